@@ -1,0 +1,11 @@
+using Avalonia;
+
+namespace Tovin;
+
+public static class Program
+{
+    [STAThread]
+    public static int Main(string[] args) => BuildAvaloniaApp().StartWithClassicDesktopLifetime(args);
+
+    public static AppBuilder BuildAvaloniaApp() => AppBuilder.Configure<App>().UsePlatformDetect();
+}
