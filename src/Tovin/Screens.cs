@@ -1,0 +1,28 @@
+using Tovin.Foundation;
+using static Tovin.PopupManager;
+
+namespace Tovin;
+
+/// <summary>Every screen and popup of the program and how it is made.</summary>
+internal static class Screens
+{
+    public static EnumArray<MenuId, Func<Menu>?> Menus() => new()
+    {
+        [MenuId.MenuIntro] = () => new MenuIntro(),
+        [MenuId.MenuLogin] = () => new MenuLogin(),
+        [MenuId.MenuHome] = () => new MenuHome(),
+        [MenuId.MenuWidgets] = () => new MenuWidgets(),
+    };
+
+    public static EnumArray<PopupId, Func<Popup>?> Popups() => new()
+    {
+        [PopupId.Parameters] = () => new PopupParameters(),
+        [PopupId.Lock] = () => new PopupLock(),
+        [PopupId.Confirm] = () => new PopupConfirm(),
+        [PopupId.Info] = () => new PopupInfo(),
+        [PopupId.Langs] = () => new PopupLangs(),
+        [PopupId.Permissions] = () => new PopupPermissions(),
+        [PopupId.Skins] = () => new PopupSkins(),
+        [PopupId.Volumes] = () => new PopupVolumes(),
+    };
+}

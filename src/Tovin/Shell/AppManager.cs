@@ -1,0 +1,82 @@
+using Avalonia.Controls;
+using Tovin.Foundation;
+
+namespace Tovin;
+
+/// <summary>The application: owns the services that live as long as the process, and starts them.</summary>
+public sealed class AppManager
+{
+    private readonly RootPanel _root;
+    private readonly Routines _routines = new();
+    private readonly BusyLock _busyLock;
+    private readonly ITimer _minuteTimer;
+
+    public AppManager(RootPanel root)
+    {
+        instance = this;
+        _root = root;
+        configManager = new ConfigManager();
+        popupManager = new PopupManager(root.popups, root.screens);
+        menuManager = new MenuManager(root.menus, root.navBar);
+        _busyLock = new BusyLock(popupManager);
+        popupManager.onTopChanged += root.RefreshSpoken;
+        menuManager.onCurrentChanged += root.RefreshSpoken;
+        userManager = new UserManager();
+        authManager = new AuthManager();
+        favoritesManager = new FavoritesManager();
+        eventsManager = new EventsManager();
+        spriteManager = new SpriteManager();
+        configManager.onFeaturesUpdated += SkinAutoManager.ApplyUserSkin;
+        _minuteTimer = UiTimer.Every(TimeSpan.FromMinutes(1), SkinAutoManager.RefreshAutoSkin);
+    }
+
+    /// <summary>None before the window exists and after it has closed.</summary>
+    public static AppManager? instance { get; private set; }
+
+    /// <summary>Set in research builds: hides what only developers use.</summary>
+    public static bool IS_QUARN_BUILD => false;
+
+    public MenuManager menuManager { get; }
+
+    public PopupManager popupManager { get; }
+
+    public ConfigManager configManager { get; }
+
+    public UserManager userManager { get; }
+
+    public AuthManager authManager { get; }
+
+    public FavoritesManager favoritesManager { get; }
+
+    public EventsManager eventsManager { get; }
+
+    public SpriteManager spriteManager { get; }
+
+    /// <summary>The window's surface, for what measures or listens across screens.</summary>
+    public RootPanel root => _root;
+
+    public TopLevel? topLevel => TopLevel.GetTopLevel(_root);
+
+    /// <summary>Runs what must outlive a screen.</summary>
+    public void Run(Func<Task> routine) => _routines.Run(routine);
+
+    public void Lock(object? owner, bool useBlur, double delaySeconds) => _busyLock.Lock(owner, useBlur, delaySeconds);
+
+    public void Lock(bool useBlur, double delaySeconds) => _busyLock.Lock(null, useBlur, delaySeconds);
+
+    public void Unlock(object? owner = null) => _busyLock.Unlock(owner);
+
+    /// <summary>A screen, popup or view has closed: what it still held is given back.</summary>
+    public void ReleaseOwner(object owner) => _busyLock.Unlock(owner);
+
+    /// <summary>Opens the first screen.</summary>
+    public void Start() => menuManager.GetMenu(MenuId.MenuIntro)?.Open();
+
+    public void ShutDown()
+    {
+        _minuteTimer.Dispose();
+        _routines.End();
+        PlayerPrefsExt.Flush();
+        instance = null;
+    }
+}

@@ -1,0 +1,73 @@
+using Avalonia;
+using Avalonia.Controls;
+using Avalonia.Input;
+using Avalonia.Media;
+using Avalonia.Platform;
+using Tovin.Foundation;
+
+namespace Tovin;
+
+/// <summary>The window: the root panel under the user's zoom.</summary>
+public class MainWindow : Window
+{
+    private const string ZoomKey = "Canvas_Scaler_UserZoom";
+    private const double SmallestZoom = 0.8;
+    private const double LargestZoom = 1.6;
+    private const double ZoomStep = 0.1;
+
+    private readonly LayoutTransformControl _zoomed = new();
+
+    public MainWindow()
+    {
+        Title = "Tovin";
+        Width = 430;
+        Height = 900;
+        MinWidth = 360;
+        MinHeight = 640;
+        WindowStartupLocation = WindowStartupLocation.CenterScreen;
+        Icon = new WindowIcon(AssetLoader.Open(new Uri("avares://Tovin/Assets/Tovin.ico")));
+        this[!BackgroundProperty] = new Avalonia.Markup.Xaml.MarkupExtensions.DynamicResourceExtension("Bkg");
+        _zoomed.Child = root;
+        Content = _zoomed;
+        ApplyZoom();
+    }
+
+    public RootPanel root { get; } = new();
+
+    protected override void OnKeyDown(KeyEventArgs e)
+    {
+        base.OnKeyDown(e);
+        if (e.Handled)
+            return;
+        e.Handled = e.KeyModifiers.HasFlag(KeyModifiers.Control) ? OnZoomKey(e.Key) : e.Key == Key.Escape && BackKey.Press();
+    }
+
+    private bool OnZoomKey(Key key)
+    {
+        var zoom = (double)PlayerPrefs.GetFloat(ZoomKey, 1);
+        switch (key)
+        {
+            case Key.OemPlus or Key.Add:
+                zoom += ZoomStep;
+                break;
+            case Key.OemMinus or Key.Subtract:
+                zoom -= ZoomStep;
+                break;
+            case Key.D0 or Key.NumPad0:
+                zoom = 1;
+                break;
+            default:
+                return false;
+        }
+        PlayerPrefs.SetFloat(ZoomKey, (float)Math.Round(Math.Clamp(zoom, SmallestZoom, LargestZoom), 1));
+        PlayerPrefsExt.SetDirty();
+        ApplyZoom();
+        return true;
+    }
+
+    private void ApplyZoom()
+    {
+        var zoom = Math.Clamp((double)PlayerPrefs.GetFloat(ZoomKey, 1), SmallestZoom, LargestZoom);
+        _zoomed.LayoutTransform = Math.Abs(zoom - 1) < 0.01 ? null : new ScaleTransform(zoom, zoom);
+    }
+}

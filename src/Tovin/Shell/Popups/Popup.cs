@@ -1,0 +1,179 @@
+using Avalonia;
+using Avalonia.Automation;
+using Avalonia.Controls;
+using Avalonia.Controls.Primitives;
+using Avalonia.Input;
+using Avalonia.VisualTree;
+
+namespace Tovin;
+
+/// <summary>
+/// The base of every dialog: a panel over the blurred screen with title, close button, scrolled body and foot.
+/// The opener configures it and subscribes to its events; it closes itself.
+/// </summary>
+public class Popup : ContentControl
+{
+    public static readonly StyledProperty<string?> TitleIdProperty = AvaloniaProperty.Register<Popup, string?>(nameof(TitleId));
+    public static readonly StyledProperty<object?> FootProperty = AvaloniaProperty.Register<Popup, object?>(nameof(Foot));
+    public static readonly StyledProperty<bool> HasCloseButtonProperty = AvaloniaProperty.Register<Popup, bool>(nameof(HasCloseButton), true);
+    public static readonly StyledProperty<double> PanelWidthProperty = AvaloniaProperty.Register<Popup, double>(nameof(PanelWidth), 440);
+
+    private readonly Routines _routines = new();
+    private Button? _background;
+    private Button? _close;
+    private Border? _panel;
+    private TextBlock? _title;
+    private string? _titleText;
+    private bool _closable = true;
+    private bool _dismissing;
+
+    /// <summary>Raised once, when the popup has been closed, whatever way.</summary>
+    public event Action? onClosed;
+
+    public string? TitleId { get => GetValue(TitleIdProperty); set => SetValue(TitleIdProperty, value); }
+
+    /// <summary>The buttons, docked under the scrolled body.</summary>
+    public object? Foot { get => GetValue(FootProperty); set => SetValue(FootProperty, value); }
+
+    public bool HasCloseButton { get => GetValue(HasCloseButtonProperty); set => SetValue(HasCloseButtonProperty, value); }
+
+    /// <summary>The width in a wide window: 440, forms and players 520.</summary>
+    public double PanelWidth { get => GetValue(PanelWidthProperty); set => SetValue(PanelWidthProperty, value); }
+
+    public bool isOpen { get; internal set; }
+
+    internal bool usesBlur { get; set; }
+
+    /// <summary>The panel without the backdrop.</summary>
+    public Border? panel => _panel;
+
+    protected override Type StyleKeyOverride => typeof(Popup);
+
+    protected CancellationToken closing => _routines.closing;
+
+    protected void Run(Func<Task> routine) => _routines.Run(routine);
+
+    /// <summary>A title that is no fixed text; none hides the line.</summary>
+    public virtual void SetTitle(string? title)
+    {
+        TitleId = null;
+        _titleText = title;
+        ShowTitle();
+    }
+
+    /// <summary>Whether the user may leave without an answer.</summary>
+    public virtual void SetClosable(bool closable)
+    {
+        _closable = closable;
+        ShowClosable();
+    }
+
+    public void ClosePopup()
+    {
+        if (!isOpen)
+            return;
+        if (_dismissing)
+            InterfaceSounds.instance.PlayPopupClose();
+        AppManager.instance?.popupManager.Remove(this);
+    }
+
+    /// <summary>Escape: what the close button does, else what the background does.</summary>
+    public virtual void OnNativeBack()
+    {
+        if (!_closable)
+            return;
+        Dismiss(HasCloseButton ? OnCloseClicked : OnBackgroundClicked);
+    }
+
+    protected virtual void OnBackgroundClicked() => ClosePopup();
+
+    protected virtual void OnCloseClicked() => ClosePopup();
+
+    /// <summary>The popup has gone. Overrides unsubscribe here and call the base last.</summary>
+    protected internal virtual void OnClosed()
+    {
+        _routines.End();
+        AppManager.instance?.ReleaseOwner(this);
+        onClosed?.Invoke();
+    }
+
+    /// <summary>The control that takes the keyboard when the popup opens: a form's first field, a question's quiet button.</summary>
+    protected virtual IInputElement? FirstFocus() => null;
+
+    internal void TakeFocus()
+    {
+        var target = FirstFocus() ?? this.GetVisualDescendants().OfType<Button>().FirstOrDefault(b => b.Classes.Contains("primary") && b.IsEffectivelyVisible && b.IsEffectivelyEnabled);
+        (target ?? this).Focus(NavigationMethod.Unspecified);
+    }
+
+    protected override void OnApplyTemplate(TemplateAppliedEventArgs e)
+    {
+        base.OnApplyTemplate(e);
+        _background = e.NameScope.Find<Button>("PART_Background")!;
+        _close = e.NameScope.Find<Button>("PART_Close")!;
+        _panel = e.NameScope.Find<Border>("Visual")!;
+        _title = e.NameScope.Find<TextBlock>("PART_Title")!;
+        _background.Click += (_, _) => Dismiss(OnBackgroundClicked);
+        _close.Click += (_, _) => Dismiss(OnCloseClicked);
+        InterfaceSounds.Silence(_background);
+        InterfaceSounds.Silence(_close);
+        TextLocalisation.SetNameId(_background, "Accessibility_ClosePopup");
+        ShowTitle();
+        ShowClosable();
+        Fit();
+    }
+
+    protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
+    {
+        base.OnPropertyChanged(change);
+        if (change.Property == TitleIdProperty)
+            ShowTitle();
+        else if (change.Property == HasCloseButtonProperty)
+            ShowClosable();
+        else if (change.Property == BoundsProperty || change.Property == PanelWidthProperty)
+            Fit();
+    }
+
+    private void Dismiss(Action handler)
+    {
+        _dismissing = true;
+        try
+        {
+            handler();
+        }
+        finally
+        {
+            _dismissing = false;
+        }
+    }
+
+    private void ShowTitle()
+    {
+        if (_title == null)
+            return;
+        if (TitleId != null)
+            TextLocalisation.SetId(_title, TitleId);
+        else
+            _title.Text = _titleText;
+        _title.IsVisible = TitleId != null || !string.IsNullOrEmpty(_titleText);
+        AutomationProperties.SetName(this, _title.Text);
+    }
+
+    private void ShowClosable()
+    {
+        if (_close == null || _background == null)
+            return;
+        _close.IsVisible = HasCloseButton && _closable;
+        _background.IsHitTestVisible = _closable;
+        AutomationProperties.SetAccessibilityView(_background, HasCloseButton || !_closable ? AccessibilityView.Raw : AccessibilityView.Content);
+    }
+
+    /// <summary>16 from the sides in portrait, a fixed width in a wide window, never higher than the window less 80.</summary>
+    private void Fit()
+    {
+        if (_panel == null || Bounds.Width <= 0)
+            return;
+        _panel.Width = Math.Min(PanelWidth, Bounds.Width - 32);
+        _panel.MaxHeight = Math.Max(200, Bounds.Height - 80);
+    }
+}

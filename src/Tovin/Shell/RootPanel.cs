@@ -1,0 +1,81 @@
+using Avalonia;
+using Avalonia.Automation.Peers;
+using Avalonia.Controls;
+using Avalonia.Input;
+
+namespace Tovin;
+
+/// <summary>The one surface of the window: the screens with their navigation bar, the popups over them, the guides over all.</summary>
+public class RootPanel : Panel
+{
+    public RootPanel()
+    {
+        Background = null;
+        screens.Children.Add(menus);
+        screens.Children.Add(navBar);
+        Children.Add(screens);
+        Children.Add(popups);
+        Children.Add(guides);
+        Classes.Add("root");
+        KeyboardNavigation.SetTabNavigation(this, KeyboardNavigationMode.Cycle);
+        navBar.PropertyChanged += (_, e) =>
+        {
+            if (e.Property == IsVisibleProperty)
+                Adapt();
+        };
+    }
+
+    public Panel screens { get; } = new();
+
+    public Panel menus { get; } = new() { ClipToBounds = true };
+
+    public NavBar navBar { get; } = new() { IsVisible = false };
+
+    public Panel popups { get; } = new();
+
+    public Panel guides { get; } = new();
+
+    /// <summary>Landscape means that the window is wider than high.</summary>
+    public event Action<bool>? onOrientationChanged;
+
+    protected override void OnSizeChanged(SizeChangedEventArgs e)
+    {
+        base.OnSizeChanged(e);
+        Adapt();
+    }
+
+    protected override AutomationPeer OnCreateAutomationPeer() => new Peer(this);
+
+    /// <summary>The screen reader hears of a change of what it may read.</summary>
+    public void RefreshSpoken() => (ControlAutomationPeer.FromElement(this) as Peer)?.Refresh();
+
+    private void Adapt()
+    {
+        var shape = Layout.ShapeOf(Bounds.Size);
+        var wide = shape != WindowShape.Portrait;
+        var turned = wide != Classes.Contains("wide");
+        Classes.Set("wide", wide);
+        Classes.Set("roomy", shape == WindowShape.Roomy);
+        Layout.SetShape(this, shape);
+        Layout.SetCovered(menus, navBar.IsVisible && !wide ? NavBar.BottomSpace : 0);
+        menus.Margin = new Thickness(navBar.IsVisible && wide ? NavBar.SideWidth : 0, 0, 0, 0);
+        navBar.SetWide(wide);
+        if (turned)
+            onOrientationChanged?.Invoke(wide);
+    }
+
+    /// <summary>Reads out the top popup alone, else the current screen and the navigation bar.</summary>
+    private sealed class Peer(RootPanel owner) : ControlAutomationPeer(owner)
+    {
+        public void Refresh() => InvalidateChildren();
+
+        protected override IReadOnlyList<AutomationPeer> GetChildrenCore()
+        {
+            var root = (RootPanel)Owner;
+            var spoken = root.popups.Children.LastOrDefault(p => p is Popup { isOpen: true }) is { } top
+                ? [top]
+                : root.menus.Children.Where(m => m == AppManager.instance?.menuManager.currentMenu).Append(root.navBar);
+            return spoken.Concat(root.guides.Children).Where(c => c.IsVisible).Select(GetOrCreate).ToList();
+        }
+    }
+}

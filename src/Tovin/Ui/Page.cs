@@ -1,0 +1,98 @@
+using Avalonia;
+using Avalonia.Controls;
+
+namespace Tovin;
+
+/// <summary>
+/// The frame of most screens: header, context (tabs, filters), scrolled content and one main action.
+/// In a roomy window header, context and main action move into a column beside the content.
+/// </summary>
+public class Page : ContentControl
+{
+    public static readonly StyledProperty<object?> HeaderProperty = AvaloniaProperty.Register<Page, object?>(nameof(Header));
+    public static readonly StyledProperty<object?> ContextProperty = AvaloniaProperty.Register<Page, object?>(nameof(Context));
+    public static readonly StyledProperty<object?> MainProperty = AvaloniaProperty.Register<Page, object?>(nameof(Main));
+    public static readonly StyledProperty<double> ContentWidthProperty = AvaloniaProperty.Register<Page, double>(nameof(ContentWidth), 720);
+    public static readonly StyledProperty<double> ContextWidthProperty = AvaloniaProperty.Register<Page, double>(nameof(ContextWidth), 320);
+
+    public object? Header { get => GetValue(HeaderProperty); set => SetValue(HeaderProperty, value); }
+
+    public object? Context { get => GetValue(ContextProperty); set => SetValue(ContextProperty, value); }
+
+    /// <summary>The main action, docked at the foot.</summary>
+    public object? Main { get => GetValue(MainProperty); set => SetValue(MainProperty, value); }
+
+    /// <summary>The greatest width of the content in a roomy window.</summary>
+    public double ContentWidth { get => GetValue(ContentWidthProperty); set => SetValue(ContentWidthProperty, value); }
+
+    public double ContextWidth { get => GetValue(ContextWidthProperty); set => SetValue(ContextWidthProperty, value); }
+}
+
+/// <summary>Places the four pieces of a <see cref="Page"/> by the window's shape.</summary>
+public class PagePanel : Panel
+{
+    private const double ColumnWidth = 560;
+    private const double Gap = 16;
+
+    static PagePanel()
+    {
+        AffectsMeasure<PagePanel>(Layout.ShapeProperty, Layout.CoveredProperty);
+    }
+
+    private Page Owner => (Page)TemplatedParent!;
+
+    private bool IsRoomy => Layout.GetShape(this) == WindowShape.Roomy;
+
+    private double Margin => Layout.GetShape(this) == WindowShape.Portrait ? 20 : 32;
+
+    protected override Size MeasureOverride(Size available)
+    {
+        Place(available, (child, rect) => child.Measure(rect.Size));
+        return new Size(double.IsInfinity(available.Width) ? ColumnWidth : available.Width, double.IsInfinity(available.Height) ? Children.Sum(c => c.DesiredSize.Height) : available.Height);
+    }
+
+    protected override Size ArrangeOverride(Size final)
+    {
+        Place(final, (child, rect) => child.Arrange(rect));
+        return final;
+    }
+
+    private void Place(Size size, Action<Control, Rect> put)
+    {
+        var (header, context, scroll, main) = (Children[0], Children[1], (ScrollViewer)Children[2], Children[3]);
+        var covered = Layout.GetCovered(this);
+        var side = IsRoomy ? Owner.ContextWidth : Math.Min(size.Width - 2 * Margin, ColumnWidth);
+        var left = IsRoomy ? Margin : (size.Width - side) / 2;
+
+        var y = Stack(header, 0);
+        y = Stack(context, y);
+        main.Measure(new Size(side, double.PositiveInfinity));
+        var mainHeight = main.DesiredSize.Height;
+
+        if (IsRoomy)
+        {
+            put(main, new Rect(left, Math.Min(y + Gap, Math.Max(y, size.Height - mainHeight)), side, mainHeight));
+            var contentLeft = left + side + Margin;
+            var width = Math.Max(0, size.Width - contentLeft);
+            var inset = Math.Max(Margin, width - Owner.ContentWidth);
+            PutScroll(new Rect(contentLeft, 0, width, size.Height), new Thickness(0, Gap, inset, Gap * 2));
+            return;
+        }
+        var foot = mainHeight > 0 ? mainHeight + Gap : 0;
+        put(main, new Rect(left, Math.Max(y, size.Height - covered - mainHeight - (covered > 0 ? 0 : Gap)), side, mainHeight));
+        PutScroll(new Rect(0, y, size.Width, Math.Max(0, size.Height - y)), new Thickness(left, 4, left, covered + foot + Gap));
+
+        double Stack(Control piece, double top)
+        {
+            piece.Measure(new Size(side, double.PositiveInfinity));
+            put(piece, new Rect(left, top, side, piece.DesiredSize.Height));
+            return top + piece.DesiredSize.Height;
+        }
+
+        void PutScroll(Rect rect, Thickness padding)
+        {
+            ((Control)scroll.Content!).Margin = padding;
+            put(scroll, rect);
+        }
+    }
+}
