@@ -1,0 +1,43 @@
+# Sourced by the scripts of this folder's parent: finds the .NET SDK and the system libraries that a window needs.
+
+say() { printf '%s\n' "$*" >&2; }
+
+find_dotnet() {
+  command -v dotnet >/dev/null && return
+  for folder in "$HOME/.dotnet" /usr/share/dotnet /usr/lib/dotnet /usr/local/share/dotnet; do
+    [ -x "$folder/dotnet" ] && { PATH="$folder:$PATH"; export PATH; return; }
+  done
+  say "Tovin needs the .NET 10 SDK: https://dotnet.microsoft.com/download"
+  exit 1
+}
+
+# need_packages PACKAGE=PROOF… installs Debian packages whose proof (a library or command) is missing, or names them.
+need_packages() {
+  [ "$(uname -s)" = Linux ] || return 0
+  local missing=() pair
+  for pair in "$@"; do
+    case "${pair#*=}" in
+      lib*) ldconfig=$(command -v ldconfig || echo /sbin/ldconfig); "$ldconfig" -p 2>/dev/null | grep -qF "${pair#*=}" || missing+=("${pair%%=*}") ;;
+      /*) [ -e "${pair#*=}" ] || missing+=("${pair%%=*}") ;;
+      *) command -v "${pair#*=}" >/dev/null || missing+=("${pair%%=*}") ;;
+    esac
+  done
+  [ ${#missing[@]} -eq 0 ] && return 0
+  local install=()
+  if command -v apt-get >/dev/null; then
+    if [ "$(id -u)" = 0 ]; then install=(apt-get); elif sudo -n true 2>/dev/null; then install=(sudo -n apt-get); fi
+  fi
+  if [ ${#install[@]} -gt 0 ]; then
+    say "Installing system packages: ${missing[*]}"
+    "${install[@]}" update -qq >/dev/null && DEBIAN_FRONTEND=noninteractive "${install[@]}" install -y -qq --no-install-recommends "${missing[@]}" >/dev/null && return 0
+  fi
+  say "Please install these system packages first: ${missing[*]}"
+  return 1
+}
+
+window_libraries=(
+  libx11-6=libX11.so.6 libice6=libICE.so.6 libsm6=libSM.so.6 libxext6=libXext.so.6
+  libxrandr2=libXrandr.so.2 libxi6=libXi.so.6 libxcursor1=libXcursor.so.1 libfontconfig1=libfontconfig.so.1
+)
+
+export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
