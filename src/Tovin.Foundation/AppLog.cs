@@ -1,0 +1,72 @@
+using System.Globalization;
+
+namespace Tovin.Foundation;
+
+/// <summary>The program's log: on the console, in a file of the data folder and, its end, in memory.</summary>
+public static class AppLog
+{
+    private const int LinesInMemory = 200;
+    private const long MaxFileSize = 1_000_000;
+
+    private static readonly Lock Gate = new();
+    private static readonly Queue<string> Recent = new();
+
+    /// <summary>Raised with the line of each error, on the thread that reports it.</summary>
+    public static event Action<string>? onError;
+
+    /// <summary>The last lines, oldest first.</summary>
+    public static string[] recentLines
+    {
+        get
+        {
+            lock (Gate)
+                return [.. Recent];
+        }
+    }
+
+    public static void Info(string text) => Write("INFO", text, null);
+
+    public static void Warning(string text, Exception? exception = null) => Write("WARNING", text, exception);
+
+    public static void Error(string text, Exception? exception = null)
+    {
+        var line = Write("ERROR", text, exception);
+        Try(() => onError?.Invoke(line));
+    }
+
+    private static string Write(string level, string text, Exception? exception)
+    {
+        var time = Clock.Now.ToString("yyyy-MM-dd HH:mm:ss.fff", CultureInfo.InvariantCulture);
+        var line = $"{time} {level} {text}{(exception is null ? "" : Environment.NewLine + exception)}";
+        lock (Gate)
+        {
+            Recent.Enqueue(line);
+            if (Recent.Count > LinesInMemory)
+                Recent.Dequeue();
+            Try(() => Console.Error.WriteLine(line));
+            Try(() => WriteToFile(line));
+        }
+        return line;
+    }
+
+    private static void WriteToFile(string line)
+    {
+        var file = new FileInfo(AppPaths.GetFile(AppPaths.data, "log.txt"));
+        if (file.Exists && file.Length > MaxFileSize)
+            File.Move(file.FullName, AppPaths.GetFile(AppPaths.data, "log.old.txt"), overwrite: true);
+        File.AppendAllText(file.FullName, line + Environment.NewLine);
+    }
+
+    /// <summary>A log that cannot be written must never stop what it reports on.</summary>
+    private static void Try(Action action)
+    {
+        try
+        {
+            action();
+        }
+        catch (Exception)
+        {
+            // There is nowhere left to report it.
+        }
+    }
+}

@@ -1,0 +1,306 @@
+using System.Buffers;
+using System.Collections;
+using System.Globalization;
+using System.Text;
+
+namespace Tovin.Foundation;
+
+/// <summary>
+/// The one reader and writer of JSON. An object is a <c>Dictionary&lt;string, object?&gt;</c> in the order of the text,
+/// an array a <c>List&lt;object?&gt;</c>; numbers are <c>long</c> or <c>double</c>.
+/// </summary>
+public static class JSON
+{
+    /// <summary>
+    /// Reads a text. Missing or repeated commas are forgiven, and an object or array that cannot be read is null.
+    /// </summary>
+    /// <exception cref="FormatException">A malformed character escape, or a text nested too deeply.</exception>
+    public static object? Deserialize(string? sJSON) =>
+        string.IsNullOrEmpty(sJSON) ? null : new Parser(sJSON).Parse();
+
+    public static string Serialize(object? obj)
+    {
+        var builder = new StringBuilder();
+        WriteValue(builder, obj);
+        return builder.ToString();
+    }
+
+    private static void WriteValue(StringBuilder builder, object? value)
+    {
+        switch (value)
+        {
+            case null:
+            case double.NaN or double.PositiveInfinity or double.NegativeInfinity:
+            case float.NaN or float.PositiveInfinity or float.NegativeInfinity:
+                builder.Append("null");
+                break;
+            case string text:
+                WriteString(builder, text);
+                break;
+            case bool flag:
+                builder.Append(flag ? "true" : "false");
+                break;
+            case Enum:
+                WriteString(builder, value.ToString()!);
+                break;
+            case byte or sbyte or short or ushort or int or uint or long or ulong or float or double or decimal:
+                builder.Append(CultureInfo.InvariantCulture, $"{value}");
+                break;
+            case IDictionary map:
+                WriteObject(builder, map);
+                break;
+            case IEnumerable list:
+                WriteArray(builder, list);
+                break;
+            default:
+                WriteString(builder, Convert.ToString(value, CultureInfo.InvariantCulture)!);
+                break;
+        }
+    }
+
+    private static void WriteObject(StringBuilder builder, IDictionary map)
+    {
+        var separator = "";
+        builder.Append('{');
+        foreach (DictionaryEntry member in map)
+        {
+            builder.Append(separator);
+            WriteString(builder, Convert.ToString(member.Key, CultureInfo.InvariantCulture)!);
+            builder.Append(':');
+            WriteValue(builder, member.Value);
+            separator = ",";
+        }
+        builder.Append('}');
+    }
+
+    private static void WriteArray(StringBuilder builder, IEnumerable list)
+    {
+        var separator = "";
+        builder.Append('[');
+        foreach (var element in list)
+        {
+            builder.Append(separator);
+            WriteValue(builder, element);
+            separator = ",";
+        }
+        builder.Append(']');
+    }
+
+    private static void WriteString(StringBuilder builder, string text)
+    {
+        builder.Append('"');
+        foreach (var unit in text)
+        {
+            switch (unit)
+            {
+                case '"': builder.Append("\\\""); break;
+                case '\\': builder.Append("\\\\"); break;
+                case '\b': builder.Append("\\b"); break;
+                case '\f': builder.Append("\\f"); break;
+                case '\n': builder.Append("\\n"); break;
+                case '\r': builder.Append("\\r"); break;
+                case '\t': builder.Append("\\t"); break;
+                case >= ' ' and <= '~': builder.Append(unit); break;
+                default: builder.Append("\\u").Append(((int)unit).ToString("x4", CultureInfo.InvariantCulture)); break;
+            }
+        }
+        builder.Append('"');
+    }
+
+    /// <summary>Reads one text from its first character to the end of its first value.</summary>
+    private sealed class Parser(string text)
+    {
+        private enum Token { None, ObjectStart, ObjectEnd, ArrayStart, ArrayEnd, Colon, Comma, String, Number, True, False, Null }
+
+        // Far deeper than any document of the program, and far from the end of the stack.
+        private const int MaxDepth = 64;
+
+        private static readonly SearchValues<char> StringSpecials = SearchValues.Create("\"\\");
+
+        // The members of a long list repeat the same few keys: each is kept once.
+        private readonly HashSet<string>.AlternateLookup<ReadOnlySpan<char>> _keys =
+            new HashSet<string>(StringComparer.Ordinal).GetAlternateLookup<ReadOnlySpan<char>>();
+
+        private int _position;
+        private int _depth;
+
+        public object? Parse() => ParseValue(ReadToken());
+
+        private object? ParseValue(Token token)
+        {
+            switch (token)
+            {
+                case Token.ObjectStart:
+                case Token.ArrayStart:
+                    if (++_depth > MaxDepth)
+                        throw new FormatException("The JSON text is nested too deeply.");
+                    object? container = token == Token.ObjectStart ? ParseObject() : ParseArray();
+                    _depth--;
+                    return container;
+                case Token.String: return ParseString();
+                case Token.Number: return ParseNumber();
+                case Token.True: return true;
+                case Token.False: return false;
+                default: return null;
+            }
+        }
+
+        private Dictionary<string, object?>? ParseObject()
+        {
+            var members = new Dictionary<string, object?>();
+            while (true)
+            {
+                switch (ReadToken())
+                {
+                    case Token.Comma:
+                        continue;
+                    case Token.ObjectEnd:
+                        return members;
+                    case Token.String:
+                        var key = ParseString(isKey: true);
+                        if (ReadToken() != Token.Colon)
+                            return null;
+                        members[key] = ParseValue(ReadToken());
+                        continue;
+                    default:
+                        return null;
+                }
+            }
+        }
+
+        private List<object?>? ParseArray()
+        {
+            var elements = new List<object?>();
+            while (true)
+            {
+                var token = ReadToken();
+                switch (token)
+                {
+                    case Token.Comma:
+                        continue;
+                    case Token.ArrayEnd:
+                        return elements;
+                    case Token.None:
+                        return null;
+                    default:
+                        elements.Add(ParseValue(token));
+                        continue;
+                }
+            }
+        }
+
+        /// <summary>Reads the next token; of strings only the opening quote, of numbers nothing.</summary>
+        private Token ReadToken()
+        {
+            while (_position < text.Length && char.IsWhiteSpace(text[_position]))
+                _position++;
+            if (_position == text.Length)
+                return Token.None;
+
+            var token = text[_position] switch
+            {
+                '{' => Token.ObjectStart,
+                '}' => Token.ObjectEnd,
+                '[' => Token.ArrayStart,
+                ']' => Token.ArrayEnd,
+                ':' => Token.Colon,
+                ',' => Token.Comma,
+                '"' => Token.String,
+                '-' or (>= '0' and <= '9') => Token.Number,
+                _ => Token.None,
+            };
+            if (token == Token.None)
+            {
+                return ReadWord() switch
+                {
+                    "true" => Token.True,
+                    "false" => Token.False,
+                    "null" or "NaN" => Token.Null,
+                    _ => Token.None,
+                };
+            }
+            if (token != Token.Number)
+                _position++;
+            return token;
+        }
+
+        private ReadOnlySpan<char> ReadWord()
+        {
+            var start = _position;
+            while (_position < text.Length && !char.IsWhiteSpace(text[_position]) && !"{}[],:\"".Contains(text[_position]))
+                _position++;
+            return text.AsSpan(start, _position - start);
+        }
+
+        private object? ParseNumber()
+        {
+            var word = ReadWord();
+            if (long.TryParse(word, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var integer))
+                return integer;
+            if (!double.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number))
+                return 0L;
+            return double.IsFinite(number) ? number : null;
+        }
+
+        private string ParseString(bool isKey = false)
+        {
+            var run = ReadRun();
+            if (_position == text.Length || text[_position] == '"')
+            {
+                _position = Math.Min(_position + 1, text.Length);
+                return isKey ? KeepKey(run) : run.ToString();
+            }
+
+            var builder = new StringBuilder().Append(run);
+            while (_position < text.Length && text[_position++] == '\\')
+            {
+                AppendEscaped(builder);
+                builder.Append(ReadRun());
+            }
+            return builder.ToString();
+        }
+
+        /// <summary>Reads up to the next quote or backslash.</summary>
+        private ReadOnlySpan<char> ReadRun()
+        {
+            var rest = text.AsSpan(_position);
+            var length = rest.IndexOfAny(StringSpecials);
+            var run = length < 0 ? rest : rest[..length];
+            _position += run.Length;
+            return run;
+        }
+
+        private void AppendEscaped(StringBuilder builder)
+        {
+            if (_position == text.Length)
+                return;
+            var unit = text[_position++];
+            switch (unit)
+            {
+                case '"' or '\\' or '/': builder.Append(unit); break;
+                case 'b': builder.Append('\b'); break;
+                case 'f': builder.Append('\f'); break;
+                case 'n': builder.Append('\n'); break;
+                case 'r': builder.Append('\r'); break;
+                case 't': builder.Append('\t'); break;
+                case 'u':
+                    var digits = text.AsSpan(_position, Math.Min(4, text.Length - _position));
+                    if (digits.Length < 4 || !ushort.TryParse(digits, NumberStyles.AllowHexSpecifier, CultureInfo.InvariantCulture, out var code))
+                        throw new FormatException("The JSON text has a malformed character escape.");
+                    builder.Append((char)code);
+                    _position += 4;
+                    break;
+            }
+        }
+
+        private string KeepKey(ReadOnlySpan<char> key)
+        {
+            if (!_keys.TryGetValue(key, out var kept))
+            {
+                kept = key.ToString();
+                _keys.Set.Add(kept);
+            }
+            return kept;
+        }
+    }
+}

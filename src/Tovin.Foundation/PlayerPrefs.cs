@@ -1,0 +1,89 @@
+namespace Tovin.Foundation;
+
+/// <summary>
+/// The user's settings on this device, used on the UI thread. Until a file is opened they live in memory only, as in tests.
+/// </summary>
+public static class PlayerPrefs
+{
+    private static Dictionary<string, object?> _values = [];
+    private static string? _file;
+    private static bool _changed;
+
+    /// <summary>Reads the settings. A file that cannot be read is set aside, never overwritten.</summary>
+    public static void Open(string file)
+    {
+        _file = file;
+        _changed = false;
+        _values = [];
+        if (!File.Exists(file))
+            return;
+        try
+        {
+            _values = JSON.Deserialize(File.ReadAllText(file)) as Dictionary<string, object?>
+                ?? throw new FormatException("The file holds no settings.");
+        }
+        catch (Exception exception) when (exception is FormatException or IOException or UnauthorizedAccessException)
+        {
+            SetAside(file, exception);
+        }
+    }
+
+    public static bool HasKey(string key) => _values.ContainsKey(key);
+
+    public static string GetString(string key, string defaultValue = "") =>
+        _values.GetValueOrDefault(key) as string ?? defaultValue;
+
+    public static int GetInt(string key, int defaultValue = 0) =>
+        _values.GetValueOrDefault(key) is long and >= int.MinValue and <= int.MaxValue and var value ? (int)value : defaultValue;
+
+    public static float GetFloat(string key, float defaultValue = 0)
+    {
+        var value = _values.GetValueOrDefault(key);
+        return value is float or double or long ? ConvertTools.ToFloat(value) : defaultValue;
+    }
+
+    public static void SetString(string key, string value) => Set(key, value);
+
+    public static void SetInt(string key, int value) => Set(key, (long)value);
+
+    public static void SetFloat(string key, float value) => Set(key, value);
+
+    public static void DeleteKey(string key) => _changed |= _values.Remove(key);
+
+    /// <summary>Writes what has changed. After a failure the next call tries again.</summary>
+    public static void Save()
+    {
+        if (!_changed || _file is null)
+            return;
+        try
+        {
+            SafeFile.Write(_file, JSON.Serialize(_values));
+            _changed = false;
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            AppLog.Error("The settings could not be saved.", exception);
+        }
+    }
+
+    private static void Set(string key, object value)
+    {
+        _changed |= !value.Equals(_values.GetValueOrDefault(key));
+        _values[key] = value;
+    }
+
+    private static void SetAside(string file, Exception reason)
+    {
+        var aside = $"{file}.{Clock.UtcNow:yyyyMMddHHmmssfff}.unreadable";
+        try
+        {
+            File.Move(file, aside);
+            AppLog.Error($"The settings could not be read and were set aside as {aside}.", reason);
+        }
+        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        {
+            _file = null;
+            AppLog.Error("The settings can be neither read nor set aside; changes are not kept.", exception);
+        }
+    }
+}

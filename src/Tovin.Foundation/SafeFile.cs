@@ -1,0 +1,22 @@
+namespace Tovin.Foundation;
+
+/// <summary>Replaces files so that a crash or a full disk leaves the earlier content whole.</summary>
+public static class SafeFile
+{
+    /// <summary>Writes a text that only its owner can read.</summary>
+    public static void Write(string file, string text)
+    {
+        var beside = file + ".new";
+        var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
+        if (!OperatingSystem.IsWindows())
+            options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
+        using (var stream = new FileStream(beside, options))
+        {
+            using var writer = new StreamWriter(stream);
+            writer.Write(text);
+            writer.Flush();
+            stream.Flush(flushToDisk: true);
+        }
+        File.Move(beside, file, overwrite: true);
+    }
+}
