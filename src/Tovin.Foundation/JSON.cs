@@ -115,6 +115,7 @@ public static class JSON
         // Far deeper than any document of the program, and far from the end of the stack.
         private const int MaxDepth = 64;
 
+        private static readonly SearchValues<char> WordEnds = SearchValues.Create("{}[],:\" \t\r\n");
         private static readonly SearchValues<char> StringSpecials = SearchValues.Create("\"\\");
 
         // The members of a long list repeat the same few keys: each is kept once.
@@ -211,7 +212,7 @@ public static class JSON
             };
             if (token == Token.None)
             {
-                return ReadWord() switch
+                return ReadUntil(WordEnds) switch
                 {
                     "true" => Token.True,
                     "false" => Token.False,
@@ -224,17 +225,9 @@ public static class JSON
             return token;
         }
 
-        private ReadOnlySpan<char> ReadWord()
-        {
-            var start = _position;
-            while (_position < text.Length && !char.IsWhiteSpace(text[_position]) && !"{}[],:\"".Contains(text[_position]))
-                _position++;
-            return text.AsSpan(start, _position - start);
-        }
-
         private object? ParseNumber()
         {
-            var word = ReadWord();
+            var word = ReadUntil(WordEnds);
             if (long.TryParse(word, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out var integer))
                 return integer;
             if (!double.TryParse(word, NumberStyles.Float, CultureInfo.InvariantCulture, out var number))
@@ -244,7 +237,7 @@ public static class JSON
 
         private string ParseString(bool isKey = false)
         {
-            var run = ReadRun();
+            var run = ReadUntil(StringSpecials);
             if (_position == text.Length || text[_position] == '"')
             {
                 _position = Math.Min(_position + 1, text.Length);
@@ -255,16 +248,15 @@ public static class JSON
             while (_position < text.Length && text[_position++] == '\\')
             {
                 AppendEscaped(builder);
-                builder.Append(ReadRun());
+                builder.Append(ReadUntil(StringSpecials));
             }
             return builder.ToString();
         }
 
-        /// <summary>Reads up to the next quote or backslash.</summary>
-        private ReadOnlySpan<char> ReadRun()
+        private ReadOnlySpan<char> ReadUntil(SearchValues<char> ends)
         {
             var rest = text.AsSpan(_position);
-            var length = rest.IndexOfAny(StringSpecials);
+            var length = rest.IndexOfAny(ends);
             var run = length < 0 ? rest : rest[..length];
             _position += run.Length;
             return run;

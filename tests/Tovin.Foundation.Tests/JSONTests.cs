@@ -45,12 +45,13 @@ public class JSONTests
         {
             ["float"] = 0.1f,
             ["infinite"] = double.PositiveInfinity,
+            ["unknown"] = float.NaN,
             ["day"] = DayOfWeek.Monday,
             ["array"] = new[] { 1, 2 },
             ["query"] = new[] { "a" }.Where(text => text != ""),
             ["map"] = new Dictionary<int, bool> { [7] = true },
         };
 
-        Assert.Equal("""{"float":0.1,"infinite":null,"day":"Monday","array":[1,2],"query":["a"],"map":{"7":true}}""", JSON.Serialize(values));
+        Assert.Equal("""{"float":0.1,"infinite":null,"unknown":null,"day":"Monday","array":[1,2],"query":["a"],"map":{"7":true}}""", JSON.Serialize(values));
     }
 }

@@ -1,5 +1,8 @@
 using System.Runtime.CompilerServices;
 
+// Settings, log and folders are the process's own: one test at a time.
+[assembly: CollectionBehavior(DisableTestParallelization = true)]
+
 namespace Tovin.Foundation.Tests;
 
 /// <summary>Keeps the tests away from the data of whoever runs them.</summary>
