@@ -1,0 +1,7 @@
+namespace Tovin;
+
+/// <summary>Is told when the language has changed.</summary>
+public interface ITextLocalizer
+{
+    void OnLanguageChanged();
+}

@@ -1,0 +1,212 @@
+using System.Globalization;
+using System.Text;
+using System.Text.Json;
+using System.Text.RegularExpressions;
+using Avalonia.Platform;
+using Tovin.Foundation;
+
+namespace Tovin;
+
+/// <summary>Every text that the user sees, by text id and language.</summary>
+public static partial class L
+{
+    private const string LanguageKey = "language";
+    private const string FamiliarKey = "familiar";
+    private const string TextsFolder = "avares://Tovin/Assets/Texts";
+    private const string Placeholder = "INSERT TEXT";
+
+    // Made here, not taken from the toolkit, so that texts are there before any window is.
+    private static readonly StandardAssetLoader Assets = new(typeof(L).Assembly);
+    private static readonly Country English = CountryCode.GetCountry(SystemLanguage.English)!;
+    private static readonly Dictionary<string, Dictionary<string, string>> Texts = new(StringComparer.OrdinalIgnoreCase);
+    private static readonly HashSet<string> Missing = [];
+    private static readonly InterfaceDelegate<ITextLocalizer> Listeners = new();
+
+    /// <summary>Raised with each id that was asked for and has no text.</summary>
+    public static event Action<string>? onMissing;
+
+    /// <summary>The languages of the packaged list, in its order.</summary>
+    public static IReadOnlyList<Country> AvailableLanguages { get; } = ReadLanguageList();
+
+    /// <summary>Place of the current language among the available ones, -1 for none.</summary>
+    public static int CurrentLanguageIdx { get; private set; } = GetDefaultLanguageIdx();
+
+    public static Country CurrentLanguage =>
+        CurrentLanguageIdx >= 0 && CurrentLanguageIdx < AvailableLanguages.Count ? AvailableLanguages[CurrentLanguageIdx] : English;
+
+    /// <summary>The text of an id in the current language, or the id in double square brackets.</summary>
+    public static string Get(string id) => GetData(CurrentLanguage, id);
+
+    /// <summary>The text of an id in the language of a two-letter code, if there is such a language.</summary>
+    public static string Get(string langCode, string id) =>
+        GetData(AvailableLanguages.FirstOrDefault(language => language.m_sLanguageISO6391 == langCode) ?? CurrentLanguage, id);
+
+    public static string GetData(Country language, string id) => Find(language, id) ?? ReportMissing(ToKey(id));
+
+    /// <summary>Whether <see cref="Get(string)"/> has a text for the id.</summary>
+    public static bool HasKey(string? id) => Find(CurrentLanguage, id) is not null;
+
+    /// <summary>Whether French is to be the familiar one, also while English is shown.</summary>
+    internal static bool isFamiliarStored => PlayerPrefs.GetString(FamiliarKey, "1") == "1";
+
+    /// <summary>Sets the language that the user chose last; at first familiar French, whatever the system speaks.</summary>
+    public static void RestoreLanguage() => SetLanguage(
+        PlayerPrefs.GetString(LanguageKey, "1") != "1" ? SystemLanguage.English
+        : isFamiliarStored ? SystemLanguage.Russian
+        : SystemLanguage.French);
+
+    /// <summary>Written at once: the choice must hold even if the program is killed right after it.</summary>
+    internal static void StoreLanguage(bool isFrench, bool isFamiliar)
+    {
+        PlayerPrefs.SetString(LanguageKey, isFrench ? "1" : "0");
+        PlayerPrefs.SetString(FamiliarKey, isFamiliar ? "1" : "0");
+        PlayerPrefs.Save();
+    }
+
+    public static void SetLanguage(SystemLanguage language) =>
+        SetLanguage(AvailableLanguages.ToList().FindIndex(country => country.m_eLang == language));
+
+    /// <summary>Tells every listener, also when the language stays the same: its texts may be new.</summary>
+    public static void SetLanguage(int index)
+    {
+        CurrentLanguageIdx = index;
+        foreach (var listener in Listeners)
+            listener.OnLanguageChanged();
+    }
+
+    /// <summary>The listener is held weakly.</summary>
+    public static void AddTextLocalizerListener(ITextLocalizer listener) => Listeners.AddListener(listener);
+
+    public static void RemoveTextLocalizerListener(ITextLocalizer listener) => Listeners.RemoveListener(listener);
+
+    /// <summary>Loads all text documents that come with the program.</summary>
+    public static void LoadPackagedTexts()
+    {
+        foreach (var file in Assets.GetAssets(new Uri(TextsFolder), null).Where(file => file.AbsolutePath.EndsWith(".json", StringComparison.Ordinal)))
+            LoadPackagedTexts(ReadAsset(file));
+    }
+
+    /// <summary>Adds the texts of a document; they replace those that are there. Shown texts follow at the next <see cref="SetLanguage(int)"/>.</summary>
+    public static void LoadLocalisation(string json) => ParseNode(JSON.Deserialize(json), null);
+
+    /// <summary>
+    /// The program's own documents hold nothing but ids with their translations, and every start waits for them:
+    /// the platform's reader takes a quarter of the time that <see cref="LoadLocalisation"/> needs.
+    /// </summary>
+    private static void LoadPackagedTexts(byte[] json)
+    {
+        var reader = new Utf8JsonReader(json);
+        var id = "";
+        var lang = "";
+        while (reader.Read())
+        {
+            if (reader.TokenType == JsonTokenType.String)
+                SetData(lang, id, reader.GetString()!);
+            else if (reader.TokenType == JsonTokenType.PropertyName && reader.CurrentDepth == 1)
+                id = reader.GetString()!;
+            else if (reader.TokenType == JsonTokenType.PropertyName)
+                lang = reader.GetString()!;
+        }
+    }
+
+    private static string? Find(Country language, string? id)
+    {
+        if (string.IsNullOrEmpty(id) || !Texts.TryGetValue(language.m_sLanguageISO6391, out var texts) || !texts.TryGetValue(ToKey(id), out var text))
+            return null;
+        if (language != English && text is "" or Placeholder)
+            return Find(English, id);
+        return text.Length > 0 ? text : null;
+    }
+
+    private static string ToKey(string id) => id.Replace('.', '_');
+
+    private static string ReportMissing(string id)
+    {
+        if (Missing.Add(id))
+            AppLog.Warning($"[Texts] No text for \"{id}\" in \"{CurrentLanguage.m_sLanguageISO6391}\".");
+        onMissing?.Invoke(id);
+        return $"[[{id}]]";
+    }
+
+    /// <summary>An object whose members are all plain holds the translations of the name that it stands under; any other one only groups.</summary>
+    private static void ParseNode(object? node, string? parentKey)
+    {
+        if (node is List<object?> items)
+        {
+            items.ForEach(ParseItem);
+        }
+        else if (node is Dictionary<string, object?> members)
+        {
+            var isTranslation = parentKey is not null && !members.Values.Any(value => value is List<object?> or Dictionary<string, object?>);
+            foreach (var (name, value) in members)
+            {
+                if (!isTranslation)
+                    ParseNode(value, name);
+                else if (value is string text)
+                    SetData(name, parentKey!, text);
+            }
+        }
+    }
+
+    private static void ParseItem(object? node)
+    {
+        if (node is not Dictionary<string, object?> item)
+        {
+            AppLog.Warning("Localisation error : item not dictionary");
+            return;
+        }
+        if (!item.TryGetValue("ID", out var idValue))
+        {
+            AppLog.Warning("Localisation error : missing ID");
+            return;
+        }
+        if (idValue is not string id)
+        {
+            AppLog.Warning("Localisation error : ID not string");
+            return;
+        }
+        foreach (var (name, value) in item.Where(member => member.Key != "ID"))
+        {
+            if (value is string text)
+                SetData(name, id, text);
+            else
+                AppLog.Warning($"Localisation error : value ({name}) not string");
+        }
+    }
+
+    private static void SetData(string lang, string id, string val)
+    {
+        if (!Texts.TryGetValue(lang, out var texts))
+            Texts[lang] = texts = new(StringComparer.OrdinalIgnoreCase);
+        if (val.Contains('\n'))
+            val = LineBreakPadding().Replace(val, "\n").Replace("\\\n", "\n");
+        texts[ToKey(id)] = val.Trim();
+    }
+
+    private static IReadOnlyList<Country> ReadLanguageList()
+    {
+        var languages = Encoding.UTF8.GetString(ReadAsset(new Uri(TextsFolder + "/Langs.txt")))
+            .Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries)
+            .Select(CountryCode.GetCountry);
+        return [.. languages.OfType<Country>()];
+    }
+
+    private static int GetDefaultLanguageIdx()
+    {
+        var codes = AvailableLanguages.Select(language => language.m_sLanguageISO6391).ToList();
+        var device = codes.IndexOf(CultureInfo.CurrentUICulture.TwoLetterISOLanguageName);
+        return device >= 0 ? device : Math.Max(0, codes.IndexOf(English.m_sLanguageISO6391));
+    }
+
+    private static byte[] ReadAsset(Uri file)
+    {
+        using var stream = Assets.Open(file, null);
+        var bytes = new byte[stream.Length];
+        stream.ReadExactly(bytes);
+        return bytes;
+    }
+
+    /// <summary>Blanks around a line break, except before a bullet, whose indentation counts.</summary>
+    [GeneratedRegex(@"[ \t]*\n(?![ \t]*•)[ \t]*")]
+    private static partial Regex LineBreakPadding();
+}

@@ -1,0 +1,129 @@
+using System.Runtime.CompilerServices;
+using Avalonia;
+using Avalonia.Automation;
+using Avalonia.Controls;
+using Avalonia.Controls.Primitives;
+
+namespace Tovin;
+
+/// <summary>Puts the texts of text ids on controls and keeps them in the current language.</summary>
+public sealed class TextLocalisation : ITextLocalizer
+{
+    /// <summary>The visible text: of a label, on a button, or the header of what has one.</summary>
+    public static readonly AttachedProperty<string?> IdProperty =
+        AvaloniaProperty.RegisterAttached<TextLocalisation, Control, string?>("Id");
+
+    /// <summary>What an empty text box shows.</summary>
+    public static readonly AttachedProperty<string?> PlaceholderIdProperty =
+        AvaloniaProperty.RegisterAttached<TextLocalisation, Control, string?>("PlaceholderId");
+
+    /// <summary>The tooltip, which is also the spoken name of a control without a text.</summary>
+    public static readonly AttachedProperty<string?> TipIdProperty =
+        AvaloniaProperty.RegisterAttached<TextLocalisation, Control, string?>("TipId");
+
+    /// <summary>The spoken name alone.</summary>
+    public static readonly AttachedProperty<string?> NameIdProperty =
+        AvaloniaProperty.RegisterAttached<TextLocalisation, Control, string?>("NameId");
+
+    // One listener for all controls: a closed view leaves nothing behind, and adding a control costs the same however many there are.
+    private static readonly ConditionalWeakTable<Control, object?> Controls = [];
+    private static readonly TextLocalisation Listener = new();
+
+    static TextLocalisation()
+    {
+        L.AddTextLocalizerListener(Listener);
+        Follow(IdProperty, ShowText);
+        Follow(IdProperty, ShowTip); // a visible text takes the spoken name back from the tip
+        Follow(PlaceholderIdProperty, ShowPlaceholder);
+        Follow(TipIdProperty, ShowTip);
+        Follow(NameIdProperty, ShowName);
+    }
+
+    private TextLocalisation()
+    {
+    }
+
+    public static string? GetId(Control control) => control.GetValue(IdProperty);
+
+    /// <summary>Without an id the control keeps its text and no longer follows the language.</summary>
+    public static void SetId(Control control, string? id)
+    {
+        control.SetValue(IdProperty, id);
+        ShowText(control); // code may have written another text since the same id was set
+    }
+
+    public static string? GetPlaceholderId(Control control) => control.GetValue(PlaceholderIdProperty);
+
+    public static void SetPlaceholderId(Control control, string? id) => control.SetValue(PlaceholderIdProperty, id);
+
+    public static string? GetTipId(Control control) => control.GetValue(TipIdProperty);
+
+    public static void SetTipId(Control control, string? id) => control.SetValue(TipIdProperty, id);
+
+    public static string? GetNameId(Control control) => control.GetValue(NameIdProperty);
+
+    public static void SetNameId(Control control, string? id) => control.SetValue(NameIdProperty, id);
+
+    public void OnLanguageChanged()
+    {
+        foreach (var (control, _) in Controls)
+        {
+            ShowText(control);
+            ShowPlaceholder(control);
+            ShowTip(control);
+            ShowName(control);
+        }
+    }
+
+    private static void Follow(AvaloniaProperty id, Action<Control> show) => id.Changed.AddClassHandler<Control>((control, _) =>
+    {
+        Controls.TryAdd(control, null);
+        show(control);
+    });
+
+    private static void ShowText(Control control)
+    {
+        if (GetId(control) is not { Length: > 0 } id)
+            return;
+        var text = L.Get(id);
+        switch (control)
+        {
+            case TextBlock label:
+                RichText.Show(label, text);
+                break;
+            case ContentControl content and not HeaderedContentControl:
+                content.Content = text;
+                break;
+            default:
+                control.SetValue(HeaderedContentControl.HeaderProperty, text);
+                break;
+        }
+    }
+
+    private static void ShowPlaceholder(Control control)
+    {
+        if (control is TextBox box && GetPlaceholderId(box) is { Length: > 0 } id)
+            box.PlaceholderText = L.Get(id);
+    }
+
+    private static void ShowTip(Control control)
+    {
+        if (GetTipId(control) is not { Length: > 0 } id)
+            return;
+        var text = L.Get(id);
+        var hasText = GetId(control) is not null || control is ContentControl { Content: string };
+        ToolTip.SetTip(control, text);
+        if (GetNameId(control) is not null)
+            return;
+        if (!hasText)
+            AutomationProperties.SetName(control, text);
+        else if (AutomationProperties.GetName(control) == text)
+            AutomationProperties.SetName(control, null);
+    }
+
+    private static void ShowName(Control control)
+    {
+        if (GetNameId(control) is { Length: > 0 } id)
+            AutomationProperties.SetName(control, L.Get(id));
+    }
+}

@@ -1,0 +1,73 @@
+using Avalonia.Controls;
+using Avalonia.Headless.XUnit;
+using Avalonia.Interactivity;
+using Tovin.Foundation;
+
+namespace Tovin.Tests;
+
+public sealed class PopupLangsTests : IDisposable
+{
+    private readonly int _language = L.CurrentLanguageIdx;
+    private readonly string _settings = Path.GetTempFileName();
+
+    public PopupLangsTests()
+    {
+        File.Delete(_settings);
+        PlayerPrefs.Open(_settings);
+        L.RestoreLanguage();
+    }
+
+    public void Dispose()
+    {
+        File.Delete(_settings);
+        PlayerPrefs.Open(_settings);
+        L.SetLanguage(_language);
+    }
+
+    [AvaloniaFact]
+    public void A_choice_shows_at_once_and_is_taken_back_when_the_popup_is_left()
+    {
+        var popup = new PopupLangs();
+        var label = new TextBlock();
+        TextLocalisation.SetId(label, "Global_Cancel");
+        Assert.Equal(SystemLanguage.Russian, L.CurrentLanguage.m_eLang);
+
+        popup._englishButton.IsChecked = true;
+        Assert.Equal("Cancel", label.Text);
+        Assert.False(popup._toggleFamiliarity.IsEnabled);
+
+        popup.OnNativeBack();
+        Assert.Equal("Annuler", label.Text);
+        Assert.False(PlayerPrefs.HasKey("language"));
+    }
+
+    [AvaloniaTheory]
+    [InlineData(true, false, SystemLanguage.French)]
+    [InlineData(true, true, SystemLanguage.Russian)]
+    [InlineData(false, false, SystemLanguage.English)]
+    [InlineData(false, true, SystemLanguage.English)]
+    public void OK_keeps_language_and_register_even_if_the_program_is_killed_after_it(bool isFrench, bool isFamiliar, SystemLanguage expected)
+    {
+        var popup = new PopupLangs();
+        popup._toggleFamiliarity.IsChecked = isFamiliar;
+        popup._englishButton.IsChecked = !isFrench;
+        PressOk(popup);
+
+        Restart();
+        Assert.Equal(expected, L.CurrentLanguage.m_eLang);
+
+        // OK again without a change: English must not forget the register.
+        PressOk(new PopupLangs());
+        Restart();
+        Assert.Equal(expected, L.CurrentLanguage.m_eLang);
+        Assert.Equal(isFamiliar ? "1" : "0", PlayerPrefs.GetString("familiar"));
+    }
+
+    private static void PressOk(PopupLangs popup) => popup._okButton.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
+
+    private void Restart()
+    {
+        PlayerPrefs.Open(_settings);
+        L.RestoreLanguage();
+    }
+}
