@@ -1,0 +1,74 @@
+using System.Net.Mail;
+using Microsoft.EntityFrameworkCore;
+
+namespace Tovin.Backend;
+
+/// <summary>What several routes do with accounts: find, create, sign in, describe.</summary>
+sealed class Accounts(Database db, Sessions sessions, TimeProvider time)
+{
+    /// <summary>Accounts deleted lately included: they may come back.</summary>
+    public Task<Account?> FindAsync(string identifier)
+    {
+        var key = Account.Key(identifier);
+        return db.Accounts.IgnoreQueryFilters()
+            .Where(account => account.Email == key || account.PseudoKey == key)
+            .OrderByDescending(account => account.Email == key)
+            .FirstOrDefaultAsync();
+    }
+
+    /// <summary>Stores a new account with everything that each account has from its first day.</summary>
+    public async Task CreateAsync(Account account, string pseudo)
+    {
+        account.Email = MailAddress.TryCreate(Account.Key(account.Email), out var mail) && mail.DisplayName == ""
+            ? mail.Address.AtMost(Limits.Name)
+            : throw Failure.Invalid("Cette adresse e-mail n'est pas valable.");
+        account.CreatedAt = time.GetUtcNow().UtcDateTime;
+
+        await using var transaction = await db.Database.BeginTransactionAsync();
+        if (await db.Accounts.IgnoreQueryFilters().AnyAsync(other => other.Email == account.Email))
+            throw new Failure(409, "email_taken", "Cette adresse e-mail a déjà un compte.");
+        await SetPseudoAsync(account, pseudo);
+        db.Accounts.Add(account);
+        await db.SaveChangesAsync();
+        await transaction.CommitAsync();
+    }
+
+    /// <summary>For people who were not asked for a pseudo: their first name or the beginning of their address.</summary>
+    public async Task CreateWithFreePseudoAsync(Account account)
+    {
+        var wish = account.FirstName.Trim() is { Length: > 0 } name ? name : account.Email.Split('@')[0];
+        var pseudo = wish;
+        for (var number = 2; await IsPseudoTakenAsync(account, pseudo); number++)
+            pseudo = wish + number;
+        await CreateAsync(account, pseudo);
+    }
+
+    public async Task SetPseudoAsync(Account account, string pseudo)
+    {
+        pseudo = pseudo.Trim().AtMost(Limits.Name);
+        if (pseudo == "")
+            throw Failure.Invalid("Il faut un pseudo.");
+        if (await IsPseudoTakenAsync(account, pseudo))
+            throw new Failure(409, "pseudo_taken", "Ce pseudo est déjà pris.");
+        account.Pseudo = pseudo;
+    }
+
+    public async Task<SignInAnswer> SignInAsync(Account account, bool isNew = false)
+    {
+        var (isFirst, isBack) = (account.FirstSignInAt is null, account.DeletedAt is not null);
+        account.FirstSignInAt ??= time.GetUtcNow().UtcDateTime;
+        account.DeletedAt = null;
+        var tokens = await sessions.OpenAsync(account);
+        return tokens with { User = await DescribeAsync(account), AccountRecovered = isBack, FirstLogin = isFirst, NewAccount = isNew };
+    }
+
+    public async Task<UserAnswer> DescribeAsync(Account account) => UserAnswer.Of(
+        account,
+        account.EstablishmentId is { } id ? await db.Establishments.Include(place => place.Campuses).FirstAsync(place => place.Id == id) : null);
+
+    private Task<bool> IsPseudoTakenAsync(Account account, string pseudo)
+    {
+        var key = Account.Key(pseudo);
+        return db.Accounts.IgnoreQueryFilters().AnyAsync(other => other.PseudoKey == key && other.Id != account.Id);
+    }
+}

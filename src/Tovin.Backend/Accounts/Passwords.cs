@@ -1,0 +1,17 @@
+using Microsoft.AspNetCore.Identity;
+using Microsoft.Extensions.Options;
+
+namespace Tovin.Backend;
+
+static class Passwords
+{
+    private static readonly PasswordHasher<Account> Hasher = new(Options.Create(new PasswordHasherOptions { IterationCount = 210_000 }));
+
+    /// <summary>Slow on purpose: call it outside transactions.</summary>
+    public static string Hash(string password) => password.Length >= Limits.MinPassword
+        ? Hasher.HashPassword(null!, password)
+        : throw new Failure(400, "weak_password", $"Le mot de passe doit avoir au moins {Limits.MinPassword} caractères.");
+
+    public static bool Verify(string? hash, string password) =>
+        hash is not null && Hasher.VerifyHashedPassword(null!, hash, password) != PasswordVerificationResult.Failed;
+}

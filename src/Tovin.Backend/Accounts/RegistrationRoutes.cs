@@ -1,0 +1,149 @@
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.HttpResults;
+using Microsoft.AspNetCore.Routing;
+using Microsoft.EntityFrameworkCore;
+
+namespace Tovin.Backend;
+
+/// <summary>Lets in somebody who has no account yet.</summary>
+[Index(nameof(TokenHash), IsUnique = true)]
+sealed class Invitation
+{
+    public int Id { get; set; }
+
+    public string TokenHash { get; set; } = "";
+
+    public string Email { get; set; } = "";
+
+    public string FirstName { get; set; } = "";
+
+    public string LastName { get; set; } = "";
+
+    public DateTime EndsAt { get; set; }
+}
+
+partial class Database
+{
+    public DbSet<Invitation> Invitations => Set<Invitation>();
+}
+
+/// <summary>The ways to an account and to a new password, with the pages that the mails lead to.</summary>
+static class RegistrationRoutes
+{
+    public static void Map(IEndpointRouteBuilder routes)
+    {
+        routes.MapPost("/register", RegisterAsync);
+        routes.MapPost("/auth/resend-verification", ResendConfirmationAsync);
+        routes.MapPost("/auth/forgot", ForgotPasswordAsync);
+        routes.MapGet("/api/activate", GetInvitationAsync).AllowAnonymous();
+        routes.MapPost("/api/activate", ActivateAsync).AllowAnonymous();
+        routes.MapGet(AccountMails.ConfirmPage, ConfirmAsync);
+        routes.MapGet(AccountMails.PasswordPage, ShowPasswordFormAsync);
+        routes.MapPost(AccountMails.PasswordPage, ChangePasswordAsync).WithMetadata(new HtmlForm());
+    }
+
+    internal sealed record RegisterRequest(string Pseudo, string Email, string Password);
+
+    internal sealed record IdentifierRequest(string Identifier);
+
+    internal sealed record InvitationAnswer(string Email, string Firstname, string Lastname);
+
+    internal sealed record ActivateRequest(string Token, string Password, string? Firstname = null, string? Lastname = null, string? Pseudo = null);
+
+    private static async Task<NoContent> RegisterAsync(RegisterRequest request, Accounts accounts, AccountMails mails)
+    {
+        var account = new Account { Email = request.Email, PasswordHash = Passwords.Hash(request.Password) };
+        await accounts.CreateAsync(account, request.Pseudo);
+        await mails.SendConfirmationAsync(account);
+        return TypedResults.NoContent();
+    }
+
+    private static async Task<NoContent> ResendConfirmationAsync(IdentifierRequest request, Accounts accounts, AccountMails mails)
+    {
+        if (await accounts.FindAsync(request.Identifier) is { EmailConfirmed: false } account)
+            await mails.SendConfirmationAsync(account);
+        return TypedResults.NoContent();
+    }
+
+    private static async Task<NoContent> ForgotPasswordAsync(IdentifierRequest request, Accounts accounts, AccountMails mails)
+    {
+        if (await accounts.FindAsync(request.Identifier) is { } account)
+            await mails.SendPasswordLinkAsync(account);
+        return TypedResults.NoContent();
+    }
+
+    private static async Task<InvitationAnswer> GetInvitationAsync(string token, Database db, TimeProvider time)
+    {
+        var invitation = await FindInvitationAsync(db, token, time);
+        return new(invitation.Email, invitation.FirstName, invitation.LastName);
+    }
+
+    private static async Task<SignInAnswer> ActivateAsync(ActivateRequest request, Accounts accounts, Database db, TimeProvider time)
+    {
+        var invitation = await FindInvitationAsync(db, request.Token, time);
+        var account = new Account
+        {
+            Email = invitation.Email,
+            EmailConfirmed = true,
+            PasswordHash = Passwords.Hash(request.Password),
+            FirstName = (request.Firstname ?? invitation.FirstName).AtMost(Limits.Name),
+            LastName = (request.Lastname ?? invitation.LastName).AtMost(Limits.Name),
+        };
+        db.Invitations.Remove(invitation); // saved together with the account
+        if (request.Pseudo is { } pseudo)
+            await accounts.CreateAsync(account, pseudo);
+        else
+            await accounts.CreateWithFreePseudoAsync(account);
+        return await accounts.SignInAsync(account);
+    }
+
+    private static async Task<Invitation> FindInvitationAsync(Database db, string token, TimeProvider time)
+    {
+        var (hash, now) = (Secret.Hash(token), time.GetUtcNow().UtcDateTime);
+        return await db.Invitations.FirstOrDefaultAsync(invitation => invitation.TokenHash == hash && invitation.EndsAt > now)
+            ?? throw Failure.NotFound("Cette invitation n'est pas ou plus valable.");
+    }
+
+    /// <summary>The link may be opened again: mail programs like to look first.</summary>
+    private static async Task<HtmlPage> ConfirmAsync(string? token, AccountMails mails, Database db)
+    {
+        if (await mails.FindAsync(AccountMails.ConfirmPage, token) is not { } found)
+            return DeadLink("Tu peux demander un nouveau lien sur l'écran de connexion de Tovin.");
+        found.Account.EmailConfirmed = true;
+        await db.SaveChangesAsync();
+        return new("Ton adresse est confirmée", "<p>Tu peux maintenant te connecter dans Tovin.</p>");
+    }
+
+    private static async Task<HtmlPage> ShowPasswordFormAsync(string? token, AccountMails mails) =>
+        await mails.FindAsync(AccountMails.PasswordPage, token) is null ? DeadPasswordLink() : PasswordForm();
+
+    private static async Task<HtmlPage> ChangePasswordAsync(string? token, HttpRequest request, AccountMails mails, Sessions sessions, RateLimits limits, Database db)
+    {
+        if (await mails.FindAsync(AccountMails.PasswordPage, token) is not { } found)
+            return DeadPasswordLink();
+        var (link, account) = found;
+        var password = (await request.ReadFormAsync())["password"].ToString();
+        if (password.Length < Limits.MinPassword)
+            return PasswordForm("<p role=\"alert\"><strong>Ce mot de passe est trop court.</strong></p>", 400);
+        account.PasswordHash = Passwords.Hash(password);
+        account.EmailConfirmed = true; // the mail has arrived
+        db.MailLinks.Remove(link);
+        await db.SaveChangesAsync();
+        await sessions.EndAllAsync(account);
+        limits.Forget(RateLimit.Passwords, account.Email);
+        return new("Ton mot de passe est changé", "<p>Tu peux maintenant te connecter dans Tovin avec ton nouveau mot de passe.</p>");
+    }
+
+    private static HtmlPage PasswordForm(string message = "", int status = 200) => new("Choisis un nouveau mot de passe", $"""
+        {message}<form method="post">
+        <label for="password">Nouveau mot de passe, {Limits.MinPassword} caractères au moins</label>
+        <input id="password" name="password" type="password" autocomplete="new-password" minlength="{Limits.MinPassword}" required autofocus>
+        <button>Enregistrer</button>
+        </form>
+        """, status);
+
+    private static HtmlPage DeadPasswordLink() => DeadLink("Tu peux en demander un autre avec « Mot de passe oublié » dans Tovin.");
+
+    private static HtmlPage DeadLink(string advice) => new("Ce lien n'est plus valable", $"<p>{advice}</p>", 404);
+}

@@ -1,0 +1,91 @@
+using System.Net;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.HttpResults;
+using Microsoft.AspNetCore.Routing;
+using Microsoft.EntityFrameworkCore;
+
+namespace Tovin.Backend;
+
+/// <summary>Opens, renews and ends sessions.</summary>
+static class SignInRoutes
+{
+    public static void Map(IEndpointRouteBuilder routes)
+    {
+        routes.MapPost("/login", LoginAsync);
+        routes.MapPost("/auth/google", GoogleAsync);
+        routes.MapPost("/auth/apple", Apple);
+        routes.MapPost("/auth/refresh", RefreshAsync);
+        routes.MapPost("/auth/logout", LogoutAsync);
+        routes.MapPost("/api/demo/session", DemoAsync);
+    }
+
+    internal sealed record LoginRequest(string Identifier, string Password);
+
+    internal sealed record IdTokenRequest(string IdToken);
+
+    internal sealed record RefreshRequest(string RefreshToken);
+
+    private static async Task<SignInAnswer> LoginAsync(
+        LoginRequest request, HttpContext context, Accounts accounts, RateLimits limits, BackendSettings settings)
+    {
+        var wrong = new Failure(401, "invalid_credentials", "L'identifiant ou le mot de passe n'est pas le bon.");
+        if (await accounts.FindAsync(request.Identifier) is not { } account || (account.IsSample && !IsSameComputer(context)))
+            throw wrong;
+        if (!limits.TryTake(RateLimit.Passwords, account.Email))
+            throw Failure.TooMany();
+        if (!Passwords.Verify(account.PasswordHash, request.Password))
+            throw wrong;
+        limits.Forget(RateLimit.Passwords, account.Email);
+        if (settings.ConfirmMailAddress && !account.EmailConfirmed)
+            throw new Failure(403, "email_not_verified", "Confirme d'abord ton adresse e-mail.");
+        return await accounts.SignInAsync(account);
+    }
+
+    private static bool IsSameComputer(HttpContext context) =>
+        context.Connection.RemoteIpAddress is { } address && IPAddress.IsLoopback(address);
+
+    private static async Task<SignInAnswer> GoogleAsync(IdTokenRequest request, GoogleTokens google, Accounts accounts, Sessions sessions, Database db)
+    {
+        var person = await google.ReadAsync(request.IdToken);
+        var account = await db.Accounts.IgnoreQueryFilters().FirstOrDefaultAsync(account => account.GoogleId == person.Id);
+        if (account is not null)
+            return await accounts.SignInAsync(account);
+
+        account = await db.Accounts.IgnoreQueryFilters().FirstOrDefaultAsync(account => account.Email == person.Email);
+        if (account is null)
+        {
+            account = new Account { Email = person.Email, EmailConfirmed = true, GoogleId = person.Id, FirstName = person.FirstName, LastName = person.LastName };
+            await accounts.CreateWithFreePseudoAsync(account);
+            return await accounts.SignInAsync(account, isNew: true);
+        }
+
+        if (!account.EmailConfirmed)
+        {
+            // Whoever registered the address never proved to own it: their password must not open this account.
+            account.PasswordHash = null;
+            account.EmailConfirmed = true;
+            await sessions.EndAllAsync(account);
+        }
+        account.GoogleId = person.Id;
+        return await accounts.SignInAsync(account);
+    }
+
+    private static NoContent Apple() => throw GoogleTokens.Disabled();
+
+    private static Task<SignInAnswer> RefreshAsync(RefreshRequest request, Sessions sessions) => sessions.RenewAsync(request.RefreshToken);
+
+    private static async Task<NoContent> LogoutAsync(RefreshRequest request, Sessions sessions)
+    {
+        await sessions.EndAsync(request.RefreshToken);
+        return TypedResults.NoContent();
+    }
+
+    private static async Task<SignInAnswer> DemoAsync(Caller caller, Accounts accounts, Database db)
+    {
+        if (!caller.Account.IsAdmin && !caller.Account.IsDeveloper)
+            throw Failure.Forbidden("Le compte de démonstration est réservé à l'équipe.");
+        var demo = await db.Accounts.FirstOrDefaultAsync(account => account.IsDemo);
+        return await accounts.SignInAsync(demo ?? throw Failure.NotFound("Il n'y a pas de compte de démonstration."));
+    }
+}

@@ -1,0 +1,137 @@
+using System.Net;
+using System.Net.Sockets;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Hosting;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Routing;
+using Microsoft.AspNetCore.Server.Kestrel.Transport.Sockets;
+using Microsoft.EntityFrameworkCore;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Hosting;
+using Microsoft.Extensions.Logging;
+
+namespace Tovin.Backend;
+
+/// <summary>A running back-end. It lives inside the program that started it and leaves the process's signals to that program.</summary>
+public sealed class BackendHost : IAsyncDisposable
+{
+    private readonly WebApplication _app;
+    private readonly DataFolder _folder;
+
+    private BackendHost(WebApplication app, DataFolder folder, string address)
+    {
+        _app = app;
+        _folder = folder;
+        this.address = address;
+    }
+
+    public string address { get; }
+
+    internal IServiceProvider Services => _app.Services;
+
+    /// <exception cref="BackendInUseException">Another back-end already serves this data folder.</exception>
+    public static Task<BackendHost> StartAsync(BackendSettings settings, CancellationToken cancellationToken = default) =>
+        Task.Run(() => StartOffThreadAsync(settings, cancellationToken), cancellationToken);
+
+    public async Task StopAsync(CancellationToken cancellationToken = default)
+    {
+        await _app.StopAsync(cancellationToken);
+        await DisposeAsync();
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        await _app.DisposeAsync();
+        Database.Close(_folder);
+        _folder.Dispose();
+    }
+
+    private static async Task<BackendHost> StartOffThreadAsync(BackendSettings settings, CancellationToken cancellationToken)
+    {
+        var folder = await DataFolder.ClaimAsync(settings.DataFolder, cancellationToken);
+        WebApplication? app = null;
+        try
+        {
+            var socket = Listen(new Uri(settings.Address));
+            settings = settings with { Address = "http://" + socket.LocalEndPoint };
+            app = Build(settings, folder, socket);
+            await Schema.UpdateAsync(app.Services, cancellationToken);
+            if (settings.SampleData)
+                await SampleData.FillAsync(app.Services, cancellationToken);
+            await app.StartAsync(cancellationToken);
+            folder.Announce(settings.Address);
+            return new BackendHost(app, folder, settings.Address);
+        }
+        catch
+        {
+            if (app is not null)
+                await app.DisposeAsync();
+            folder.Dispose();
+            throw;
+        }
+    }
+
+    /// <summary>Takes the port at once, so that nobody else can between the choice and the start.</summary>
+    private static Socket Listen(Uri address)
+    {
+        var ip = address.Host == "localhost" ? IPAddress.Loopback : IPAddress.Parse(address.Host);
+        for (var port = address.Port; ; port++)
+        {
+            try
+            {
+                return SocketTransportOptions.CreateDefaultBoundListenSocket(new IPEndPoint(ip, port));
+            }
+            catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse && port < IPEndPoint.MaxPort)
+            {
+            }
+        }
+    }
+
+    private static WebApplication Build(BackendSettings settings, DataFolder folder, Socket socket)
+    {
+        var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions { ContentRootPath = folder.Root });
+        builder.Logging.SetMinimumLevel(LogLevel.Warning).AddConsole(console => console.LogToStandardErrorThreshold = LogLevel.Trace);
+        builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
+        {
+            kestrel.AddServerHeader = false;
+            kestrel.Limits.MaxRequestBodySize = Limits.JsonBytes;
+            kestrel.Listen(socket.LocalEndPoint!);
+        });
+
+        var services = builder.Services;
+        services.Configure<SocketTransportOptions>(sockets => sockets.CreateBoundListenSocket = _ => socket);
+        services.AddSingleton<IHostLifetime, ProgramLifetime>();
+        services.Configure<HostOptions>(host => host.ShutdownTimeout = TimeSpan.FromSeconds(3)); // nobody waits long for a window to close
+        services.AddRoutingCore();
+        services.ConfigureHttpJsonOptions(json => Json.Configure(json.SerializerOptions));
+        services.AddDbContextPool<Database>(database => Database.Configure(database, folder));
+        services.AddSingleton(settings);
+        services.AddSingleton(settings.Time);
+        services.AddSingleton(folder);
+        services.AddSingleton<RateLimits>();
+        services.AddSingleton<OutboxFolder>();
+        services.AddSingleton<GoogleTokens>();
+        services.AddScoped<MediaStore>();
+        services.AddScoped<Sessions>();
+        services.AddScoped<Accounts>();
+        services.AddScoped<AccountMails>();
+        services.AddHostedService<Housekeeping>();
+
+        var app = builder.Build();
+        app.Use(Failures.AnswerAsync);
+        app.Use(RequestChecks.CheckHostAsync);
+        app.UseRouting();
+        app.Use(RequestChecks.CheckBodyAsync);
+        app.Use(Callers.IdentifyAsync);
+        Routes.Map(app.MapGroup("").DisableAntiforgery());
+        return app;
+    }
+
+    /// <summary>The program says when to stop; Ctrl+C and the end signal are its own.</summary>
+    private sealed class ProgramLifetime : IHostLifetime
+    {
+        public Task WaitForStartAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+
+        public Task StopAsync(CancellationToken cancellationToken) => Task.CompletedTask;
+    }
+}

@@ -1,0 +1,73 @@
+namespace Tovin.Backend;
+
+/// <summary>The folder with all that a back-end keeps. One back-end at a time holds it.</summary>
+sealed class DataFolder : IDisposable
+{
+    private readonly FileStream _lock;
+
+    private DataFolder(string root, FileStream claim)
+    {
+        Root = root;
+        _lock = claim;
+    }
+
+    public string Root { get; }
+
+    public string Database => Path.Combine(Root, "tovin.db");
+
+    public string Texts => Path.Combine(Root, "texts.json");
+
+    public string Files => Subfolder("files");
+
+    public string Outbox => Subfolder("outbox");
+
+    private static string AddressFile(string root) => Path.Combine(root, "server.address");
+
+    public static async Task<DataFolder> ClaimAsync(string root, CancellationToken cancellationToken)
+    {
+        root = CreatePrivate(Path.GetFullPath(root));
+        try
+        {
+            var claim = new FileStream(Path.Combine(root, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            File.Delete(AddressFile(root));
+            return new DataFolder(root, claim);
+        }
+        catch (IOException) when (File.Exists(Path.Combine(root, "server.lock")))
+        {
+            throw new BackendInUseException(root, await ReadAddressAsync(root, cancellationToken));
+        }
+    }
+
+    /// <summary>Tells a second back-end, which will refuse to start, where this one is.</summary>
+    public void Announce(string address) => File.WriteAllText(AddressFile(Root), address);
+
+    public void Dispose()
+    {
+        if (_lock.SafeFileHandle.IsClosed)
+            return; // the folder may belong to another back-end by now
+        File.Delete(AddressFile(Root));
+        _lock.Dispose();
+    }
+
+    private string Subfolder(string name) => Directory.CreateDirectory(Path.Combine(Root, name)).FullName;
+
+    /// <summary>Health, moods and letters are nobody else's business on a shared computer.</summary>
+    private static string CreatePrivate(string path) => OperatingSystem.IsWindows()
+        ? Directory.CreateDirectory(path).FullName
+        : Directory.CreateDirectory(path, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute).FullName;
+
+    /// <summary>The holder may still be starting; its address comes within a moment.</summary>
+    private static async Task<string> ReadAddressAsync(string root, CancellationToken cancellationToken)
+    {
+        for (var tries = 0; tries < 100 && !File.Exists(AddressFile(root)); tries++)
+            await Task.Delay(50, cancellationToken);
+        return File.Exists(AddressFile(root)) ? await File.ReadAllTextAsync(AddressFile(root), cancellationToken) : "";
+    }
+}
+
+/// <summary>The data folder is served by another back-end, which answers at <see cref="address"/>.</summary>
+public sealed class BackendInUseException(string folder, string address)
+    : IOException($"The data folder {folder} is in use by the back-end at {(address == "" ? "an unknown address" : address)}.")
+{
+    public string address { get; } = address;
+}

@@ -1,0 +1,84 @@
+using System.Data.Common;
+using Microsoft.Data.Sqlite;
+using Microsoft.EntityFrameworkCore;
+using Microsoft.EntityFrameworkCore.Diagnostics;
+using Microsoft.EntityFrameworkCore.Storage.ValueConversion;
+
+namespace Tovin.Backend;
+
+/// <summary>A row that belongs to one account and ends with it.</summary>
+interface IOwned
+{
+    int Id { get; }
+
+    int AccountId { get; }
+}
+
+/// <summary>The database. Each resource declares its tables in its own folder, in a part of this class.</summary>
+sealed partial class Database(DbContextOptions<Database> options) : DbContext(options)
+{
+    public static void Configure(DbContextOptionsBuilder options, DataFolder folder) => options
+        .UseSqlite(ConnectionString(folder))
+        .AddInterceptors(new ConnectionSetup());
+
+    /// <summary>Asks for one number without the model, whose making takes longer than all the rest of a start.</summary>
+    public static async Task<long> ReadNumberAsync(DataFolder folder, string sql, CancellationToken cancellationToken)
+    {
+        await using var connection = new SqliteConnection(ConnectionString(folder));
+        await connection.OpenAsync(cancellationToken);
+        await using var command = connection.CreateCommand();
+        command.CommandText = sql;
+        return (long)(await command.ExecuteScalarAsync(cancellationToken))!;
+    }
+
+    /// <summary>Closes the connections that are kept for the next caller, and with them the file.</summary>
+    public static void Close(DataFolder folder)
+    {
+        using var connection = new SqliteConnection(ConnectionString(folder));
+        SqliteConnection.ClearPool(connection);
+    }
+
+    private static string ConnectionString(DataFolder folder) => $"Data Source={folder.Database}";
+
+    protected override void ConfigureConventions(ModelConfigurationBuilder conventions) =>
+        conventions.Properties<DateTime>().HaveConversion<UtcConverter>();
+
+    protected override void OnModelCreating(ModelBuilder model)
+    {
+        // A deleted account is hidden from everybody; a sign-in looks behind the filter.
+        model.Entity<Account>().HasQueryFilter(account => account.DeletedAt == null);
+
+        foreach (var type in model.Model.GetEntityTypes().Where(type => type.ClrType.IsAssignableTo(typeof(IOwned))).ToList())
+            model.Entity(type.ClrType).HasOne(typeof(Account)).WithMany().HasForeignKey(nameof(IOwned.AccountId)).OnDelete(DeleteBehavior.Cascade);
+    }
+
+    /// <summary>SQLite keeps no time zone. All times are UTC.</summary>
+    private sealed class UtcConverter() : ValueConverter<DateTime, DateTime>(time => time, time => DateTime.SpecifyKind(time, DateTimeKind.Utc));
+
+    /// <summary>Writers wait for each other inside SQLite, which wakes them sooner than the driver's own retries.</summary>
+    private sealed class ConnectionSetup : DbConnectionInterceptor
+    {
+        public override void ConnectionOpened(DbConnection connection, ConnectionEndEventData eventData)
+        {
+            using var command = connection.CreateCommand();
+            command.CommandText = "PRAGMA busy_timeout = 15000";
+            command.ExecuteNonQuery();
+        }
+
+        public override Task ConnectionOpenedAsync(DbConnection connection, ConnectionEndEventData eventData, CancellationToken cancellationToken = default)
+        {
+            ConnectionOpened(connection, eventData);
+            return Task.CompletedTask;
+        }
+    }
+}
+
+/// <summary>Rows of the caller. What belongs to somebody else does not exist for the caller.</summary>
+static class OwnedRows
+{
+    public static IQueryable<T> Of<T>(this IQueryable<T> rows, Caller caller) where T : class, IOwned =>
+        rows.Where(row => row.AccountId == caller.Id);
+
+    public static async Task<T> GetAsync<T>(this IQueryable<T> rows, Caller caller, int id) where T : class, IOwned =>
+        await rows.Of(caller).FirstOrDefaultAsync(row => row.Id == id) ?? throw Failure.NotFound();
+}

@@ -1,0 +1,20 @@
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.HttpResults;
+using Microsoft.AspNetCore.Routing;
+using Microsoft.EntityFrameworkCore;
+
+namespace Tovin.Backend;
+
+/// <summary>Hands out stored files.</summary>
+static class MediaRoutes
+{
+    public static void Map(IEndpointRouteBuilder routes) => routes.MapGet("/media/{key}/{name}", GetAsync);
+
+    private static async Task<PhysicalFileHttpResult> GetAsync(string key, string name, HttpResponse response, Database db, MediaStore media)
+    {
+        var file = await db.MediaFiles.FirstOrDefaultAsync(file => file.Key == key && file.Name == name) ?? throw Failure.NotFound();
+        response.Headers.XContentTypeOptions = "nosniff";
+        return TypedResults.PhysicalFile(media.PathOf(file.Key), file.ContentType, file.OpensInBrowser ? null : file.Name, enableRangeProcessing: true);
+    }
+}

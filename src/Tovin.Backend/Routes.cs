@@ -1,0 +1,24 @@
+using Microsoft.AspNetCore.Routing;
+
+namespace Tovin.Backend;
+
+/// <summary>
+/// Every resource, one line each. Paths below <c>/api</c> are for signed-in callers;
+/// a route open to everybody says so with <c>AllowAnonymous()</c>.
+/// </summary>
+static class Routes
+{
+    public static void Map(IEndpointRouteBuilder routes)
+    {
+        StartupRoutes.Map(routes);
+        SignInRoutes.Map(routes);
+        RegistrationRoutes.Map(routes);
+        MeRoutes.Map(routes);
+        PhoneRoutes.Map(routes);
+        PushRoutes.Map(routes);
+        TextsRoutes.Map(routes);
+        HomeRoutes.Map(routes);
+        EstablishmentRoutes.Map(routes);
+        MediaRoutes.Map(routes);
+    }
+}

@@ -1,0 +1,51 @@
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Tovin.Backend;
+
+/// <summary>Invented people and their data for an empty database. Each resource adds its part to the list, after those it needs.</summary>
+static class SampleData
+{
+    private static readonly Func<Samples, Task>[] Parts =
+    [
+        EstablishmentSamples.AddAsync,
+        AccountSamples.AddAsync,
+    ];
+
+    /// <summary>All or nothing: a start that was cut off leaves the database empty for the next one.</summary>
+    public static async Task FillAsync(IServiceProvider services, CancellationToken cancellationToken)
+    {
+        if (await Database.ReadNumberAsync(services.GetRequiredService<DataFolder>(), "SELECT EXISTS (SELECT 1 FROM Accounts)", cancellationToken) == 1)
+            return;
+        await using var scope = services.CreateAsyncScope();
+        var samples = ActivatorUtilities.CreateInstance<Samples>(scope.ServiceProvider);
+        await using var transaction = await samples.Db.Database.BeginTransactionAsync(cancellationToken);
+        foreach (var add in Parts)
+            await add(samples);
+        await transaction.CommitAsync(cancellationToken);
+    }
+}
+
+/// <summary>What the parts of the sample data work with.</summary>
+sealed class Samples(Database db, MediaStore media, OutboxFolder outbox, BackendSettings settings)
+{
+    public Database Db => db;
+
+    public MediaStore Media => media;
+
+    public OutboxFolder Outbox => outbox;
+
+    public DateTime Now { get; } = settings.Time.GetUtcNow().UtcDateTime;
+
+    /// <summary>The day from which all others are counted.</summary>
+    public DateOnly Today => Days.Of(Now);
+
+    /// <summary>A sample person by pseudo.</summary>
+    public Account Account(string pseudo) => db.Accounts.Local.First(account => account.Pseudo == pseudo);
+
+    /// <summary>Numbers that are the same at every first start, whatever the other parts draw.</summary>
+    public static Random Random(string part) => new(part.Aggregate(17, (seed, letter) => unchecked((seed * 31) + letter)));
+
+    /// <summary>Stores a file that came with the program.</summary>
+    public Task<string> SaveFileAsync(string name, Account? owner = null) =>
+        media.SaveAsync(typeof(Samples).Assembly.GetManifestResourceStream(name)!, name, owner?.Id);
+}

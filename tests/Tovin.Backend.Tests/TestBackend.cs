@@ -1,0 +1,137 @@
+using System.Net;
+using System.Net.Http.Headers;
+using System.Text;
+using System.Text.Json;
+using Microsoft.EntityFrameworkCore;
+using Microsoft.Extensions.DependencyInjection;
+using Microsoft.Extensions.Time.Testing;
+
+[assembly: AssemblyFixture(typeof(Tovin.Backend.Tests.SampleBackend))]
+
+namespace Tovin.Backend.Tests;
+
+/// <summary>A real back-end on a free port with a data folder and a clock of its own.</summary>
+public sealed class TestBackend : IAsyncDisposable
+{
+    private readonly BackendHost _host;
+
+    private TestBackend(BackendHost host, string folder, FakeTimeProvider time)
+    {
+        _host = host;
+        Folder = folder;
+        Time = time;
+        Anybody = new(host.address);
+    }
+
+    public string Folder { get; }
+
+    public FakeTimeProvider Time { get; }
+
+    /// <summary>A caller who is not signed in.</summary>
+    public TestCaller Anybody { get; }
+
+    public string Address => _host.address;
+
+    public static async Task<TestBackend> StartAsync(Func<BackendSettings, BackendSettings>? change = null)
+    {
+        var time = new FakeTimeProvider(new(2025, 3, 12, 9, 30, 0, TimeSpan.Zero));
+        var settings = new BackendSettings
+        {
+            DataFolder = Directory.CreateTempSubdirectory("tovin-").FullName,
+            Address = "http://127.0.0.1:0",
+            SampleData = false,
+            Time = time,
+        };
+        settings = change?.Invoke(settings) ?? settings;
+        return new(await BackendHost.StartAsync(settings, TestContext.Current.CancellationToken), settings.DataFolder, time);
+    }
+
+    public async Task<TestCaller> SignInAsync(string identifier, string password = "bienvenue")
+    {
+        var answer = await Anybody.PostAsync("/login", new { identifier, password });
+        Assert.Equal(HttpStatusCode.OK, answer.Status);
+        return new(Address, answer.Body);
+    }
+
+    /// <summary>A new account, signed in.</summary>
+    public async Task<TestCaller> RegisterAsync(string pseudo)
+    {
+        var answer = await Anybody.PostAsync("/register", new { pseudo, email = pseudo + "@example.org", password = "motdepasse" });
+        Assert.Equal(HttpStatusCode.NoContent, answer.Status);
+        await Anybody.GetAsync(LastLink());
+        return await SignInAsync(pseudo, "motdepasse");
+    }
+
+    /// <summary>The newest mail or text message.</summary>
+    public string LastLetter() => File.ReadAllText(Directory.GetFiles(Path.Combine(Folder, "outbox")).OrderBy(file => file[^9..]).Last());
+
+    /// <summary>Path and query of the link in the newest mail.</summary>
+    public string LastLink() => WebUtility.HtmlDecode(LastLetter().Split("href=\"" + Address)[1].Split('"')[0]);
+
+    /// <summary>Looks into the database, past the rules of the routes.</summary>
+    internal async Task<T> ReadAsync<T>(Func<Database, Task<T>> read)
+    {
+        await using var scope = _host.Services.CreateAsyncScope();
+        return await read(scope.ServiceProvider.GetRequiredService<Database>());
+    }
+
+    public async ValueTask DisposeAsync()
+    {
+        await _host.StopAsync();
+        Directory.Delete(Folder, recursive: true);
+    }
+}
+
+/// <summary>One back-end with the sample data for all tests that leave it as it is.</summary>
+public sealed class SampleBackend : IAsyncLifetime
+{
+    public TestBackend Backend { get; private set; } = null!;
+
+    public async ValueTask InitializeAsync() => Backend = await TestBackend.StartAsync(settings => settings with { SampleData = true });
+
+    public ValueTask DisposeAsync() => Backend.DisposeAsync();
+}
+
+/// <summary>An answer; <c>Body</c> is undefined when there is none or when it is no JSON.</summary>
+public sealed record TestAnswer(HttpStatusCode Status, JsonElement Body, string Text, HttpContentHeaders Headers)
+{
+    public string? Error => Body.ValueKind == JsonValueKind.Object && Body.TryGetProperty("error", out var error) ? error.GetString() : null;
+}
+
+/// <summary>Sends requests as one person.</summary>
+public sealed class TestCaller(string address, JsonElement signIn = default)
+{
+    private readonly HttpClient _client = new() { BaseAddress = new(address) };
+
+    public JsonElement SignIn => signIn;
+
+    public string RefreshToken => signIn.GetProperty("refresh_token").GetString()!;
+
+    public Task<TestAnswer> GetAsync(string path) => SendAsync(HttpMethod.Get, path);
+
+    public Task<TestAnswer> PostAsync(string path, object? body = null) => SendAsync(HttpMethod.Post, path, body);
+
+    public Task<TestAnswer> PutAsync(string path, object body) => SendAsync(HttpMethod.Put, path, body);
+
+    public Task<TestAnswer> PatchAsync(string path, object body) => SendAsync(HttpMethod.Patch, path, body);
+
+    public Task<TestAnswer> DeleteAsync(string path) => SendAsync(HttpMethod.Delete, path);
+
+    /// <param name="body">An object with the keys as they travel, or ready content.</param>
+    public async Task<TestAnswer> SendAsync(HttpMethod method, string path, object? body = null)
+    {
+        using var request = new HttpRequestMessage(method, path);
+        request.Content = body as HttpContent ?? (body is null ? null : new StringContent(JsonSerializer.Serialize(body), Encoding.UTF8, "application/json"));
+        if (signIn.ValueKind == JsonValueKind.Object)
+            request.Headers.Authorization = new("Bearer", signIn.GetProperty("token").GetString());
+        return await SendAsync(request);
+    }
+
+    public async Task<TestAnswer> SendAsync(HttpRequestMessage request)
+    {
+        using var response = await _client.SendAsync(request, TestContext.Current.CancellationToken);
+        var text = await response.Content.ReadAsStringAsync(TestContext.Current.CancellationToken);
+        var isJson = response.Content.Headers.ContentType?.MediaType == "application/json";
+        return new(response.StatusCode, isJson ? JsonSerializer.Deserialize<JsonElement>(text) : default, text, response.Content.Headers);
+    }
+}
