@@ -43,7 +43,7 @@ public class PagePanel : Panel
 
     private bool IsRoomy => Layout.GetShape(this) == WindowShape.Roomy;
 
-    private double Margin => Layout.GetShape(this) == WindowShape.Portrait ? 20 : 32;
+    private double Edge => Layout.GetShape(this) == WindowShape.Portrait ? 20 : 32;
 
     protected override Size MeasureOverride(Size available)
     {
@@ -61,8 +61,8 @@ public class PagePanel : Panel
     {
         var (header, context, scroll, main) = (Children[0], Children[1], (ScrollViewer)Children[2], Children[3]);
         var covered = Layout.GetCovered(this);
-        var side = IsRoomy ? Owner.ContextWidth : Math.Min(size.Width - 2 * Margin, ColumnWidth);
-        var left = IsRoomy ? Margin : (size.Width - side) / 2;
+        var side = IsRoomy ? Owner.ContextWidth : Math.Min(size.Width - 2 * Edge, ColumnWidth);
+        var left = IsRoomy ? Edge : (size.Width - side) / 2;
 
         var y = Stack(header, 0);
         y = Stack(context, y);
@@ -72,9 +72,9 @@ public class PagePanel : Panel
         if (IsRoomy)
         {
             put(main, new Rect(left, Math.Min(y + Gap, Math.Max(y, size.Height - mainHeight)), side, mainHeight));
-            var contentLeft = left + side + Margin;
+            var contentLeft = left + side + Edge;
             var width = Math.Max(0, size.Width - contentLeft);
-            var inset = Math.Max(Margin, width - Owner.ContentWidth);
+            var inset = Math.Max(Edge, width - Owner.ContentWidth);
             PutScroll(new Rect(contentLeft, 0, width, size.Height), new Thickness(0, Gap, inset, Gap * 2));
             return;
         }
