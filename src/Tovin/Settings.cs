@@ -1,3 +1,4 @@
+using System.Globalization;
 using Tovin.Foundation;
 
 namespace Tovin;
@@ -15,6 +16,13 @@ public static class Settings
 
     /// <summary>The client id of the sign-in with Google; empty leaves that sign-in out.</summary>
     public static string googleClientId => Get("TOVIN_GOOGLE_CLIENT_ID", "google_client_id");
+
+    /// <summary>How much larger than usual texts are, from 0.5 to 3; none: as set for the whole computer.</summary>
+    public static double? textScale =>
+        double.TryParse(Get("TOVIN_TEXT_SCALE", "text_scale"), CultureInfo.InvariantCulture, out var scale) ? scale : null;
+
+    /// <summary>"1" leaves movements out, "0" keeps them; none: as set for the whole computer.</summary>
+    public static bool? reducedMotion => Get("TOVIN_REDUCED_MOTION", "reduced_motion") is { Length: > 0 } value ? value == "1" : null;
 
     private static string Get(string variable, string key) =>
         Environment.GetEnvironmentVariable(variable) is { Length: > 0 } value ? value : DicTools.GetValueString(_file.Value, key) ?? "";

@@ -1,0 +1,37 @@
+using Tovin.Device;
+
+namespace Tovin;
+
+/// <summary>The secrets of the session. Nothing else is kept here, and no password anywhere.</summary>
+public static class SecureStorage
+{
+    public const string KEY_AUTH_TOKEN = "tov_auth_token";
+    public const string KEY_AUTH_REFRESH_TOKEN = "tov_auth_refresh_token";
+    public const string KEY_OWNER_AUTH_TOKEN = "tov_owner_auth_token";
+    public const string KEY_OWNER_AUTH_REFRESH_TOKEN = "tov_owner_auth_refresh_token";
+
+    /// <summary>Never written, only deleted.</summary>
+    public const string KEY_LAST_LOGIN_PASS = "tov_last_login_pass";
+
+    /// <summary>
+    /// Where the secrets lie. A data folder of its own has its own keys: a second copy of the program, or a test, must not
+    /// sign the user out of the first.
+    /// </summary>
+    public static ISecureStore store { get; set; } = Environment.GetEnvironmentVariable("TOVIN_DATA") is { Length: > 0 }
+        ? new FileSecureStore()
+        : new DeviceSecureStore(new SystemSecureStore(), new FileSecureStore());
+
+    /// <summary>Reads the session's keys on a worker, so that the start does not wait for the system's key store.</summary>
+    public static void Prepare() => Task.Run(() =>
+    {
+        foreach (var key in new[] { KEY_OWNER_AUTH_REFRESH_TOKEN, KEY_AUTH_TOKEN, KEY_AUTH_REFRESH_TOKEN })
+            store.Get(key);
+    });
+
+    /// <summary>The value, null when it is absent or empty.</summary>
+    public static string? Get(string key) => store.Get(key) is { Length: > 0 } value ? value : null;
+
+    public static void Set(string key, string? value) => store.Set(key, value ?? "");
+
+    public static void Delete(string key) => store.Delete(key);
+}

@@ -1,0 +1,16 @@
+namespace Tovin.Device;
+
+/// <summary>Writes the next moments of sound: <see cref="ISoundOutput.Rate"/> frames a second, left and right interleaved.</summary>
+public delegate void SoundFill(Span<float> stereo);
+
+/// <summary>Where the mixed sound of the program goes.</summary>
+public interface ISoundOutput
+{
+    const int Rate = 48000;
+
+    /// <summary>Opens the device, which calls <paramref name="fill"/> on a thread of its own until it is closed.</summary>
+    /// <exception cref="InvalidOperationException">There is no device, or it cannot be opened.</exception>
+    void Open(SoundFill fill);
+
+    void Close();
+}

@@ -1,0 +1,150 @@
+using Avalonia.Threading;
+
+namespace Tovin.Device;
+
+/// <summary>
+/// Plays a clip, for an owner such as a screen: when the owner closes, it falls silent for good.
+/// While it plays, it holds the microphone. Used on the UI thread.
+/// </summary>
+public sealed class Source
+{
+    private readonly CancellationToken _owner;
+    private Voice? _voice;
+    private Clip? _clip;
+    private double _time;
+    private float _volume = 1;
+    private bool _loop;
+    private bool _holding;
+
+    /// <param name="owner">The owner's token, cancelled when it closes.</param>
+    public Source(CancellationToken owner = default)
+    {
+        _owner = owner;
+        owner.Register(Stop);
+    }
+
+    /// <summary>Raised when the clip has played to its end by itself. The source stands at the beginning again.</summary>
+    public event Action? onEnded;
+
+    /// <summary>A new clip stops the one that plays.</summary>
+    public Clip? clip
+    {
+        get => _clip;
+        set
+        {
+            Stop();
+            _clip = value;
+        }
+    }
+
+    /// <summary>Seconds from the clip's beginning. Can be set while it plays.</summary>
+    public double time
+    {
+        get => _voice?.time ?? _time;
+        set
+        {
+            _time = Math.Clamp(value, 0, clip?.length ?? 0);
+            if (_voice != null)
+                StartVoice();
+        }
+    }
+
+    public bool loop
+    {
+        get => _loop;
+        set
+        {
+            _loop = value;
+            if (_voice != null)
+                _voice.loop = value;
+        }
+    }
+
+    /// <summary>From 0 to 1, before the volume of the channel.</summary>
+    public float volume
+    {
+        get => _volume;
+        set
+        {
+            _volume = Math.Clamp(value, 0, 1);
+            ApplyVolume();
+        }
+    }
+
+    /// <summary>The channel whose volume it follows, set by <see cref="AudioVolumes.Bind"/>.</summary>
+    public AudioVolumes.Channel? channel { get; internal set; }
+
+    /// <summary>False for sounds too short to disturb a measurement, such as a click.</summary>
+    public bool holdsMicrophone { get; init; } = true;
+
+    public bool isPlaying => _voice != null;
+
+    /// <summary>Starts, or goes on after a pause.</summary>
+    public void Play()
+    {
+        if (isPlaying || clip == null || _owner.IsCancellationRequested)
+            return;
+        StartVoice();
+        if (holdsMicrophone)
+            MicrophoneHold.HoldForPlayback();
+        _holding = holdsMicrophone;
+        AudioVolumes.onChanged += OnChannelChanged;
+        SoundService.instance.Add(this);
+    }
+
+    /// <summary>Falls silent and keeps its place.</summary>
+    public void Pause()
+    {
+        if (_voice == null)
+            return;
+        _time = _voice.time;
+        _voice.Leave();
+        Finish();
+    }
+
+    /// <summary>Falls silent and goes back to the beginning.</summary>
+    public void Stop()
+    {
+        Pause();
+        _time = 0;
+    }
+
+    internal void ApplyVolume()
+    {
+        if (_voice != null)
+            _voice.gain = volume * (channel is { } bound ? AudioVolumes.ToAmplitude(AudioVolumes.Get(bound)) : 1);
+    }
+
+    private void StartVoice()
+    {
+        _voice?.Leave();
+        _voice = new Voice(clip!, _time, ended => Dispatcher.UIThread.Post(() => OnVoiceEnded(ended))) { loop = loop };
+        ApplyVolume();
+        SoundService.instance.Mix(_voice);
+    }
+
+    private void OnVoiceEnded(Voice ended)
+    {
+        if (ended != _voice)
+            return; // stopped or started anew in the meantime
+        _time = 0;
+        Finish();
+        onEnded?.Invoke();
+    }
+
+    private void Finish()
+    {
+        _voice = null;
+        AudioVolumes.onChanged -= OnChannelChanged;
+        SoundService.instance.Remove(this);
+        if (_holding)
+            MicrophoneHold.ReleasePlaybackHold();
+        _holding = false;
+    }
+
+    private void OnChannelChanged(AudioVolumes.Channel changed, float _)
+    {
+        if (changed == channel)
+            ApplyVolume();
+    }
+}

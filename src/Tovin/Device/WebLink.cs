@@ -1,0 +1,32 @@
+using Avalonia;
+using Avalonia.Controls.ApplicationLifetimes;
+using Tovin.Foundation;
+
+namespace Tovin.Device;
+
+/// <summary>Opens addresses in the user's browser. They come from other people, so only web pages are let through.</summary>
+public static class WebLink
+{
+    /// <param name="allowCalendar">Also lets a "webcal" address through, which the calendar program takes.</param>
+    /// <returns>False when the address is no web address or nothing opens it.</returns>
+    public static async Task<bool> OpenAsync(string? address, bool allowCalendar = false)
+    {
+        if (!TryRead(address, allowCalendar, out var uri)
+            || Application.Current?.ApplicationLifetime is not IClassicDesktopStyleApplicationLifetime { MainWindow: { } window })
+            return false;
+        try
+        {
+            return await window.Launcher.LaunchUriAsync(uri);
+        }
+        catch (Exception error)
+        {
+            AppLog.Warning("No program opens web addresses.", error);
+            return false;
+        }
+    }
+
+    internal static bool TryRead(string? address, bool allowCalendar, out Uri uri) =>
+        Uri.TryCreate(address?.Trim(), UriKind.Absolute, out uri!)
+        && (uri.Scheme == Uri.UriSchemeHttps || uri.Scheme == Uri.UriSchemeHttp || allowCalendar && uri.Scheme == "webcal")
+        && uri.Host.Length > 0;
+}
