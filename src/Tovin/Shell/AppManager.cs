@@ -26,7 +26,10 @@ public sealed class AppManager
         favoritesManager = new FavoritesManager();
         eventsManager = new EventsManager();
         spriteManager = new SpriteManager();
+        accessibilityManager = new AccessibilityManager(root);
         configManager.onFeaturesUpdated += SkinAutoManager.ApplyUserSkin;
+        SystemSettings.onChanged += SkinAutoManager.RefreshAutoSkin;
+        SkinAutoManager.ApplyUserSkin();
         _minuteTimer = UiTimer.Every(TimeSpan.FromMinutes(1), SkinAutoManager.RefreshAutoSkin);
     }
 
@@ -52,6 +55,8 @@ public sealed class AppManager
 
     public SpriteManager spriteManager { get; }
 
+    public AccessibilityManager accessibilityManager { get; }
+
     /// <summary>The window's surface, for what measures or listens across screens.</summary>
     public RootPanel root => _root;
 
@@ -74,6 +79,8 @@ public sealed class AppManager
 
     public void ShutDown()
     {
+        SystemSettings.onChanged -= SkinAutoManager.RefreshAutoSkin;
+        accessibilityManager.Close();
         _minuteTimer.Dispose();
         _routines.End();
         PlayerPrefsExt.Flush();

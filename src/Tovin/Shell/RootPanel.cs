@@ -1,4 +1,5 @@
 using Avalonia;
+using Avalonia.Automation;
 using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Input;
@@ -16,12 +17,15 @@ public class RootPanel : Panel
         Children.Add(screens);
         Children.Add(popups);
         Children.Add(guides);
+        Children.Add(announcer);
         Classes.Add("root");
         KeyboardNavigation.SetTabNavigation(this, KeyboardNavigationMode.Cycle);
         navBar.PropertyChanged += (_, e) =>
         {
-            if (e.Property == IsVisibleProperty)
-                Adapt();
+            if (e.Property != IsVisibleProperty)
+                return;
+            Adapt();
+            RefreshSpoken();
         };
     }
 
@@ -34,6 +38,9 @@ public class RootPanel : Panel
     public Panel popups { get; } = new();
 
     public Panel guides { get; } = new();
+
+    /// <summary>Never seen: a screen reader says each text that it gets.</summary>
+    public TextBlock announcer { get; } = MakeAnnouncer();
 
     /// <summary>Landscape means that the window is wider than high.</summary>
     public event Action<bool>? onOrientationChanged;
@@ -48,6 +55,13 @@ public class RootPanel : Panel
 
     /// <summary>The screen reader hears of a change of what it may read.</summary>
     public void RefreshSpoken() => (ControlAutomationPeer.FromElement(this) as Peer)?.Refresh();
+
+    private static TextBlock MakeAnnouncer()
+    {
+        var announcer = new TextBlock { Opacity = 0, IsHitTestVisible = false };
+        AutomationProperties.SetLiveSetting(announcer, AutomationLiveSetting.Assertive);
+        return announcer;
+    }
 
     private void Adapt()
     {
@@ -75,7 +89,7 @@ public class RootPanel : Panel
             var spoken = root.popups.Children.LastOrDefault(p => p is Popup { isOpen: true }) is { } top
                 ? [top]
                 : root.menus.Children.Where(m => m == AppManager.instance?.menuManager.currentMenu).Append(root.navBar);
-            return spoken.Concat(root.guides.Children).Where(c => c.IsVisible).Select(GetOrCreate).ToList();
+            return spoken.Concat(root.guides.Children).Append(root.announcer).Where(c => c.IsVisible).Select(GetOrCreate).ToList();
         }
     }
 }

@@ -117,7 +117,7 @@ public class Popup : ContentControl
         _close.Click += (_, _) => Dismiss(OnCloseClicked);
         InterfaceSounds.Silence(_background);
         InterfaceSounds.Silence(_close);
-        TextLocalisation.SetNameId(_background, "Accessibility_ClosePopup");
+        AccessibleElement.Ensure(_background).labelKey = "Accessibility_ClosePopup";
         ShowTitle();
         ShowClosable();
         Fit();
@@ -165,7 +165,7 @@ public class Popup : ContentControl
             return;
         _close.IsVisible = HasCloseButton && _closable;
         _background.IsHitTestVisible = _closable;
-        AutomationProperties.SetAccessibilityView(_background, HasCloseButton || !_closable ? AccessibilityView.Raw : AccessibilityView.Content);
+        AccessibleElement.Ensure(_background).isActive = !HasCloseButton && _closable;
     }
 
     /// <summary>16 from the sides in portrait, a fixed width in a wide window, never higher than the window less 80.</summary>

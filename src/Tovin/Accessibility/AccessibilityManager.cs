@@ -1,0 +1,54 @@
+using Avalonia.Automation;
+using Avalonia.Controls;
+
+namespace Tovin;
+
+/// <summary>Gives the window the reading settings of the system, and screen readers what they must say unasked.</summary>
+public sealed class AccessibilityManager
+{
+    /// <summary>A screen reader first names the control that takes the focus; what is announced comes after it.</summary>
+    private static readonly TimeSpan AnnounceDelay = TimeSpan.FromSeconds(0.5);
+
+    private readonly RootPanel _root;
+    private ITimer? _announcing;
+
+    static AccessibilityManager()
+    {
+        if (OperatingSystem.IsLinux()) // there a control without a name is read out by its class: "DockPanel", "Border"
+            AutomationProperties.ClassNameOverrideProperty.OverrideDefaultValue<Control>(" ");
+    }
+
+    public AccessibilityManager(RootPanel root)
+    {
+        _root = root;
+        SystemSettings.onChanged += ApplySettings;
+        ApplySettings();
+    }
+
+    /// <summary>Has a screen reader say a text. Where none runs, nothing happens.</summary>
+    public static void Announce(string? text)
+    {
+        if (!string.IsNullOrEmpty(text))
+            AppManager.instance?.accessibilityManager.Say(text);
+    }
+
+    public void Close()
+    {
+        SystemSettings.onChanged -= ApplySettings;
+        _announcing?.Dispose();
+    }
+
+    private void Say(string text)
+    {
+        _announcing?.Dispose();
+        _root.announcer.Text = null; // the same text twice is said twice
+        _announcing = UiTimer.Once(AnnounceDelay, () => _root.announcer.Text = text);
+    }
+
+    private void ApplySettings()
+    {
+        UITextStyleManager.scale = SystemSettings.textScale;
+        UITextStyleManager.bold = SystemSettings.boldText;
+        _root.Classes.Set("calm", MotionSettings.reduceMotion);
+    }
+}
