@@ -23,10 +23,12 @@ public sealed class AppManager
         menuManager.onCurrentChanged += root.RefreshSpoken;
         userManager = new UserManager();
         authManager = new AuthManager();
+        firebaseManager = new FirebaseManager();
         favoritesManager = new FavoritesManager();
         eventsManager = new EventsManager();
         spriteManager = new SpriteManager();
         accessibilityManager = new AccessibilityManager(root);
+        authManager.onSessionRevoked += userManager.OnSessionRevoked;
         configManager.onFeaturesUpdated += SkinAutoManager.ApplyUserSkin;
         SystemSettings.onChanged += SkinAutoManager.RefreshAutoSkin;
         SkinAutoManager.ApplyUserSkin();
@@ -48,6 +50,8 @@ public sealed class AppManager
     public UserManager userManager { get; }
 
     public AuthManager authManager { get; }
+
+    public FirebaseManager firebaseManager { get; }
 
     public FavoritesManager favoritesManager { get; }
 
@@ -77,6 +81,24 @@ public sealed class AppManager
     /// <summary>Opens the first screen.</summary>
     public void Start() => menuManager.GetMenu(MenuId.MenuIntro)?.Open();
 
+    /// <summary>Loads what belongs to the user who has signed in. The screens that sign in wait for its end.</summary>
+    public async Task PostLoginBootstrapAsync()
+    {
+        Run(SyncTextsAsync);
+        Func<Task>[] steps = [favoritesManager.LoadAsync];
+        foreach (var step in steps)
+        {
+            try
+            {
+                await step();
+            }
+            catch (Exception error)
+            {
+                UnexpectedErrors.Report(error); // one part that does not load must not keep the user from the others
+            }
+        }
+    }
+
     public void ShutDown()
     {
         SystemSettings.onChanged -= SkinAutoManager.RefreshAutoSkin;
@@ -86,4 +108,11 @@ public sealed class AppManager
         PlayerPrefsExt.Flush();
         instance = null;
     }
+
+    private Task SyncTextsAsync() => TextsSync.SyncAsync(async since =>
+    {
+        var call = new WebServiceTexts(userManager.token, since);
+        await call.RunAsync();
+        return call.response;
+    });
 }
