@@ -23,6 +23,8 @@ public class App : Application
     {
         UnexpectedErrors.Install();
         L.LoadPackagedTexts();
+        TextsSync.ApplyCachedBundle();
+        L.RestoreLanguage();
         var window = new MainWindow();
         FrameClock.Attach(window);
         var app = new AppManager(window.root);

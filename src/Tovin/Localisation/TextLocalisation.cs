@@ -13,6 +13,10 @@ public sealed class TextLocalisation : ITextLocalizer
     public static readonly AttachedProperty<string?> IdProperty =
         AvaloniaProperty.RegisterAttached<TextLocalisation, Control, string?>("Id");
 
+    /// <summary>The second, smaller line of a row or choice.</summary>
+    public static readonly AttachedProperty<string?> DetailIdProperty =
+        AvaloniaProperty.RegisterAttached<TextLocalisation, Control, string?>("DetailId");
+
     /// <summary>What an empty text box shows.</summary>
     public static readonly AttachedProperty<string?> PlaceholderIdProperty =
         AvaloniaProperty.RegisterAttached<TextLocalisation, Control, string?>("PlaceholderId");
@@ -34,6 +38,7 @@ public sealed class TextLocalisation : ITextLocalizer
         L.AddTextLocalizerListener(Listener);
         Follow(IdProperty, ShowText);
         Follow(IdProperty, ShowTip); // a visible text takes the spoken name back from the tip
+        Follow(DetailIdProperty, ShowDetail);
         Follow(PlaceholderIdProperty, ShowPlaceholder);
         Follow(TipIdProperty, ShowTip);
         Follow(NameIdProperty, ShowName);
@@ -52,6 +57,10 @@ public sealed class TextLocalisation : ITextLocalizer
         ShowText(control); // code may have written another text since the same id was set
     }
 
+    public static string? GetDetailId(Control control) => control.GetValue(DetailIdProperty);
+
+    public static void SetDetailId(Control control, string? id) => control.SetValue(DetailIdProperty, id);
+
     public static string? GetPlaceholderId(Control control) => control.GetValue(PlaceholderIdProperty);
 
     public static void SetPlaceholderId(Control control, string? id) => control.SetValue(PlaceholderIdProperty, id);
@@ -69,6 +78,7 @@ public sealed class TextLocalisation : ITextLocalizer
         foreach (var (control, _) in Controls)
         {
             ShowText(control);
+            ShowDetail(control);
             ShowPlaceholder(control);
             ShowTip(control);
             ShowName(control);
@@ -98,6 +108,12 @@ public sealed class TextLocalisation : ITextLocalizer
                 control.SetValue(HeaderedContentControl.HeaderProperty, text);
                 break;
         }
+    }
+
+    private static void ShowDetail(Control control)
+    {
+        if (GetDetailId(control) is { Length: > 0 } id)
+            Look.SetDetail(control, L.Get(id));
     }
 
     private static void ShowPlaceholder(Control control)
