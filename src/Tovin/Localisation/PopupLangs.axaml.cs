@@ -1,61 +1,51 @@
-using Tovin.Foundation;
+using Avalonia.Input;
 
 namespace Tovin;
 
-/// <summary>French or English, and whether the program says "tu". Every choice shows at once; only OK keeps it.</summary>
+/// <summary>French or English, and whether the program says "tu". Every choice shows at once and is taken back unless it is confirmed.</summary>
 public partial class PopupLangs : Popup
 {
-    private readonly int _openedWith = L.CurrentLanguageIdx;
+    private readonly int _currentLanguage = L.CurrentLanguageIdx;
+    private bool _isFrench = L.CurrentLanguage.m_eLang != SystemLanguage.English;
+    private bool _isFamiliar;
+    private bool _confirmed;
 
     public PopupLangs()
     {
         InitializeComponent();
-        _frenchButton.Content = GetNativeName(SystemLanguage.French);
-        _englishButton.Content = GetNativeName(SystemLanguage.English);
-        ShowCurrent();
-        _frenchButton.IsCheckedChanged += (_, _) => Preview();
-        _toggleFamiliarity.IsCheckedChanged += (_, _) => Preview();
-        _okButton.Click += (_, _) => Keep();
-    }
-
-    private bool isFrench => _frenchButton.IsChecked == true;
-
-    private bool isFamiliar => _toggleFamiliarity.IsChecked == true;
-
-    protected override void OnBackgroundClicked()
-    {
-        L.SetLanguage(_openedWith);
-        base.OnBackgroundClicked();
-    }
-
-    protected override void OnCloseClicked()
-    {
-        L.SetLanguage(_openedWith);
-        base.OnCloseClicked();
-    }
-
-    private static string GetNativeName(SystemLanguage language) => CountryCode.GetCountry(language)!.m_sNativeLanguageName;
-
-    private void ShowCurrent()
-    {
-        var language = L.CurrentLanguage.m_eLang;
-        var isEnglish = language == SystemLanguage.English;
-        _frenchButton.IsChecked = !isEnglish;
-        _englishButton.IsChecked = isEnglish;
         // English says nothing about the register that French will have again.
-        _toggleFamiliarity.IsChecked = isEnglish ? L.isFamiliarStored : language == SystemLanguage.Russian;
-        _toggleFamiliarity.IsEnabled = !isEnglish;
+        _isFamiliar = _isFrench ? L.CurrentLanguage.m_eLang == SystemLanguage.Russian : L.isFamiliarStored;
+        _frenchButton.Content = CountryCode.GetCountry(SystemLanguage.French)!.m_sNativeLanguageName;
+        _englishButton.Content = CountryCode.GetCountry(SystemLanguage.English)!.m_sNativeLanguageName;
+        _frenchButton.SetValue(_isFrench);
+        _englishButton.SetValue(!_isFrench);
+        _frenchButton.OnUserChange(isOn => Preview(isOn, _isFamiliar));
+        _toggleFamiliarity.InitToggle(_isFamiliar, (_, isOn) => Preview(_isFrench, isOn));
+        _toggleFamiliarity.IsEnabled = _isFrench;
+        _okButton.Click += (_, _) => OnOkClicked();
     }
 
-    private void Preview()
+    protected override IInputElement FirstFocus() => _isFrench ? _frenchButton : _englishButton;
+
+    protected internal override void OnClosed()
     {
+        if (!_confirmed)
+            L.SetLanguage(_currentLanguage);
+        base.OnClosed();
+    }
+
+    private void Preview(bool isFrench, bool isFamiliar)
+    {
+        _isFrench = isFrench;
+        _isFamiliar = isFamiliar;
         _toggleFamiliarity.IsEnabled = isFrench;
         L.SetLanguage(!isFrench ? SystemLanguage.English : isFamiliar ? SystemLanguage.Russian : SystemLanguage.French);
     }
 
-    private void Keep()
+    private void OnOkClicked()
     {
-        L.StoreLanguage(isFrench, isFamiliar);
+        _confirmed = true;
+        L.StoreLanguage(_isFrench, _isFamiliar);
         ClosePopup();
     }
 }
