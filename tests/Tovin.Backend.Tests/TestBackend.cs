@@ -63,7 +63,7 @@ public sealed class TestBackend : IAsyncDisposable
     }
 
     /// <summary>The newest mail or text message.</summary>
-    public string LastLetter() => File.ReadAllText(Directory.GetFiles(Path.Combine(Folder, "outbox")).OrderBy(file => file[^9..]).Last());
+    public string LastLetter() => File.ReadAllText(Directory.GetFiles(Path.Combine(Folder, "outbox")).MaxBy(file => file.Split('-')[^1])!);
 
     /// <summary>Path and query of the link in the newest mail.</summary>
     public string LastLink() => WebUtility.HtmlDecode(LastLetter().Split("href=\"" + Address)[1].Split('"')[0]);

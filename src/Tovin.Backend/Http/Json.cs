@@ -46,6 +46,6 @@ static class Json
         public override double Read(ref Utf8JsonReader reader, Type type, JsonSerializerOptions options) => reader.GetDouble();
 
         public override void Write(Utf8JsonWriter writer, double value, JsonSerializerOptions options) =>
-            writer.WriteNumberValue(Math.Round((decimal)value, 3));
+            writer.WriteRawValue(value.ToString("0.###", CultureInfo.InvariantCulture));
     }
 }

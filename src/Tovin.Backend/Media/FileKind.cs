@@ -27,13 +27,13 @@ sealed record FileKind(string ContentType, bool OpensInBrowser)
         ("\xD0\xCF\x11\xE0", 0, ".xls", new("application/vnd.ms-excel", false)),
     ];
 
-    /// <param name="start">At least the first 16 bytes.</param>
+    /// <param name="start">The first 16 bytes.</param>
     /// <param name="name">Tells apart the office files, which begin alike.</param>
     public static FileKind Of(ReadOnlySpan<byte> start, string name)
     {
         var text = Encoding.Latin1.GetString(start);
         return Array.Find(Known, known =>
-            string.CompareOrdinal(text, known.At, known.Start, 0, known.Start.Length) == 0
+            text.Length >= known.At && text.AsSpan(known.At).StartsWith(known.Start)
             && name.EndsWith(known.Extension, StringComparison.OrdinalIgnoreCase)).Kind ?? Unknown;
     }
 }

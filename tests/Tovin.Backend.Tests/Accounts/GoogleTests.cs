@@ -1,5 +1,7 @@
 using System.Security.Cryptography;
 using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.Logging;
 using Microsoft.IdentityModel.JsonWebTokens;
 using Microsoft.IdentityModel.Tokens;
 
@@ -10,18 +12,18 @@ public sealed class GoogleTests : IAsyncLifetime
 {
     private const string ClientId = "tovin-client";
     private readonly RsaSecurityKey _key = new(RSA.Create(2048)) { KeyId = "k1" };
-    private readonly WebApplication _provider = WebApplication.CreateSlimBuilder().Build();
+    private readonly WebApplication _provider = CreateProvider();
     private TestBackend _backend = null!;
     private string _issuer = "";
 
     public async ValueTask InitializeAsync()
     {
         _provider.Urls.Add("http://127.0.0.1:0");
-        _provider.MapGet("/discovery", () => Microsoft.AspNetCore.Http.Results.Json(new { issuer = _issuer, jwks_uri = _issuer + "/keys" }));
+        _provider.MapGet("/discovery", () => Results.Json(new { issuer = _issuer, jwks_uri = _issuer + "/keys" }));
         _provider.MapGet("/keys", () =>
         {
             var key = JsonWebKeyConverter.ConvertFromRSASecurityKey(new RsaSecurityKey(_key.Rsa.ExportParameters(false)) { KeyId = "k1" });
-            return Microsoft.AspNetCore.Http.Results.Json(new { keys = new[] { new { kty = key.Kty, kid = key.Kid, use = "sig", n = key.N, e = key.E } } });
+            return Results.Json(new { keys = new[] { new { kty = key.Kty, kid = key.Kid, use = "sig", n = key.N, e = key.E } } });
         });
         await _provider.StartAsync(TestContext.Current.CancellationToken);
         _issuer = _provider.Urls.First();
@@ -73,6 +75,13 @@ public sealed class GoogleTests : IAsyncLifetime
         Assert.Equal(200, (int)(await _backend.Anybody.PostAsync("/auth/google", new { id_token = Token() })).Status);
 
         Assert.Equal("invalid_credentials", (await _backend.Anybody.PostAsync("/login", new { identifier = "thief", password = "motdepasse" })).Error);
+    }
+
+    private static WebApplication CreateProvider()
+    {
+        var builder = WebApplication.CreateSlimBuilder();
+        builder.Logging.ClearProviders();
+        return builder.Build();
     }
 
     private string Token(
