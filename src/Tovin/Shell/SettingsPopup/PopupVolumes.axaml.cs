@@ -9,6 +9,10 @@ public partial class PopupVolumes : Popup
     {
         InitializeComponent();
         foreach (var channel in Enum.GetValues<AudioVolumes.Channel>())
-            _rows.Children.Add(new VolumeRow(channel));
+        {
+            var row = new VolumeRow();
+            row.SetData(channel);
+            _rows.Children.Add(row);
+        }
     }
 }

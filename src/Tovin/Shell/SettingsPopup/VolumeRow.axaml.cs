@@ -7,9 +7,10 @@ namespace Tovin;
 /// <summary>One kind of sound with its volume, and a button to hear it.</summary>
 public partial class VolumeRow : UserControl
 {
-    public VolumeRow(AudioVolumes.Channel channel)
+    public VolumeRow() => InitializeComponent();
+
+    public void SetData(AudioVolumes.Channel channel)
     {
-        InitializeComponent();
         var name = L.Get("PopupVolumes_" + channel);
         var listen = string.Format(L.Get("PopupVolumes_Preview"), name);
         _name.Text = name;

@@ -9,9 +9,12 @@ public partial class MenuHomeCategories : UserControl
     /// <summary>With a switch beside it a name needs a row of its own.</summary>
     private const double SwitchWidth = 250;
 
-    public MenuHomeCategories(EViewCategory category, IEnumerable<EViewType> tools, bool isChoosing)
+    public MenuHomeCategories() => InitializeComponent();
+
+    public Control firstTile => _tiles.Children[0];
+
+    public void SetData(EViewCategory category, IEnumerable<EViewType> tools, bool isChoosing)
     {
-        InitializeComponent();
         TextLocalisation.SetId(_title, "WidgetCategory_" + category);
         if (isChoosing)
             _tiles.TileWidth = SwitchWidth;
@@ -19,14 +22,9 @@ public partial class MenuHomeCategories : UserControl
             _tiles.Children.Add(isChoosing ? MakeSwitch(tool) : MakeButton(tool));
     }
 
-    public Control firstTile => _tiles.Children[0];
-
-    /// <summary>By the room there is: the page tells.</summary>
-    public int columns { set => _tiles.Columns = value; }
-
     private static Button MakeButton(EViewType tool)
     {
-        var button = new Button { Content = new ToolLabel(tool), MinHeight = 68 };
+        var button = new Button { Content = new ToolLabel { viewType = tool }, MinHeight = 68 };
         button.Classes.Add("tool");
         TextLocalisation.SetNameId(button, NameIdOf(tool));
         button.Click += (_, _) => MenuHomeViewAssets.Open(tool);
@@ -36,7 +34,7 @@ public partial class MenuHomeCategories : UserControl
     private static Border MakeSwitch(EViewType tool)
     {
         var favorites = AppManager.instance!.favoritesManager;
-        var toggle = new Avalonia.Controls.Primitives.ToggleButton { Content = new ToolLabel(tool) };
+        var toggle = new Avalonia.Controls.Primitives.ToggleButton { Content = new ToolLabel { viewType = tool } };
         toggle.Classes.Add("switch");
         TextLocalisation.SetNameId(toggle, NameIdOf(tool));
         toggle.SetValue(favorites.IsVisible(tool));

@@ -6,11 +6,15 @@ namespace Tovin;
 /// <summary>A tool's icon with its name beside it.</summary>
 public partial class ToolLabel : UserControl
 {
-    public ToolLabel(EViewType viewType)
+    public ToolLabel() => InitializeComponent();
+
+    public EViewType viewType
     {
-        InitializeComponent();
-        Look.SetIcon(_plate, ViewSprites[viewType]);
-        _plate.Classes.Add(CategorySkin[ViewCategories[viewType]]!);
-        TextLocalisation.SetId(_name, NameIdOf(viewType));
+        set
+        {
+            Look.SetIcon(_plate, ViewSprites[value]);
+            _plate.Classes.Add(CategorySkin[ViewCategories[value]]!);
+            TextLocalisation.SetId(_name, NameIdOf(value));
+        }
     }
 }
