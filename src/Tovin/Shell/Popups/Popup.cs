@@ -102,6 +102,7 @@ public class Popup : ContentControl
 
     internal void TakeFocus()
     {
+        UpdateLayout(); // only what has been laid out can take the focus
         var target = FirstFocus() ?? this.GetVisualDescendants().OfType<Button>().FirstOrDefault(b => b.Classes.Contains("primary") && b.IsEffectivelyVisible && b.IsEffectivelyEnabled);
         (target ?? this).Focus(NavigationMethod.Unspecified);
     }
