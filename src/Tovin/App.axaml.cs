@@ -27,6 +27,8 @@ public class App : Application
         L.RestoreLanguage();
         var window = new MainWindow();
         FrameClock.Attach(window);
+        SystemSettings.Watch(window);
+        InterfaceSounds.ListenToButtons();
         var app = new AppManager(window.root);
         desktop.MainWindow = window;
         desktop.Exit += (_, _) => app.ShutDown();

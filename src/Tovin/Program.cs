@@ -8,6 +8,8 @@ public static class Program
     [STAThread]
     public static int Main(string[] args)
     {
+        SystemSettings.Prepare();
+        SecureStorage.Prepare();
         PlayerPrefs.Open(AppPaths.GetFile(AppPaths.data, "preferences.json"));
         return BuildAvaloniaApp().StartWithClassicDesktopLifetime(args);
     }

@@ -1,21 +1,24 @@
 namespace Tovin.Device;
 
 /// <summary>How the user reads and how much he likes to see move, as set for the whole computer.</summary>
-/// <param name="TextScale">1 is the usual size.</param>
-public readonly record struct ReadingSettings(double TextScale, bool BoldText, bool ReduceMotion)
+public sealed record ReadingSettings
 {
-    public static readonly ReadingSettings Usual = new(1, false, false);
+    /// <summary>1 is the usual size.</summary>
+    public double TextScale { get; init; } = 1;
+
+    /// <summary>The desktop may enlarge whole windows by the text scale, instead of leaving it to them.</summary>
+    public bool EnlargesWindows { get; init; }
+
+    public bool BoldText { get; init; }
+
+    public bool ReduceMotion { get; init; }
+
+    /// <summary>None when the system has not said: then the toolkit knows.</summary>
+    public bool? IsDark { get; init; }
 }
 
 /// <summary>Where the operating system keeps these settings.</summary>
 public interface ISystemSettings
 {
-    /// <param name="windowScale">How much the window is already enlarged.</param>
-    Task<ReadingSettings> ReadAsync(double windowScale);
-}
-
-/// <summary>A system that has no such settings.</summary>
-public sealed class NoSystemSettings : ISystemSettings
-{
-    public Task<ReadingSettings> ReadAsync(double windowScale) => Task.FromResult(ReadingSettings.Usual);
+    Task<ReadingSettings> ReadAsync();
 }

@@ -10,26 +10,17 @@ public sealed class LinuxSystemSettings : ISystemSettings
     private const string Gnome = "org.gnome.desktop.interface";
     private const string Kde = "org.kde.kdeglobals.KDE";
 
-    public async Task<ReadingSettings> ReadAsync(double windowScale) =>
-        Interpret(await LinuxDesktop.ReadSettingsAsync(Appearance, Gnome, Kde), windowScale);
+    public async Task<ReadingSettings> ReadAsync() => Interpret(await LinuxDesktop.ReadSettingsAsync(Appearance, Gnome, Kde));
 
-    internal static ReadingSettings Interpret(IReadOnlyDictionary<string, VariantValue> settings, double windowScale)
+    internal static ReadingSettings Interpret(IReadOnlyDictionary<string, VariantValue> settings) => new()
     {
-        var textScale = Read(settings, $"{Gnome} text-scaling-factor") ?? 1;
-        var isStill = Read(settings, $"{Appearance} reduced-motion") == 1
+        TextScale = Read(settings, $"{Gnome} text-scaling-factor") ?? 1,
+        EnlargesWindows = true,
+        ReduceMotion = Read(settings, $"{Appearance} reduced-motion") == 1
             || Read(settings, $"{Gnome} enable-animations") == 0
-            || Read(settings, $"{Kde} AnimationDurationFactor") == 0;
-        return new ReadingSettings(IsInWindow(textScale, windowScale) ? 1 : textScale, false, isStill);
-    }
-
-    /// <summary>
-    /// Most desktops already enlarge whole windows by the text scale, on top of the screen's own scale, which is a whole number.
-    /// </summary>
-    private static bool IsInWindow(double textScale, double windowScale)
-    {
-        var screenScale = windowScale / textScale;
-        return screenScale > 0.99 && Math.Abs(screenScale - Math.Round(screenScale)) < 0.01;
-    }
+            || Read(settings, $"{Kde} AnimationDurationFactor") == 0,
+        IsDark = Read(settings, $"{Appearance} color-scheme") is { } scheme ? scheme == 1 : null,
+    };
 
     private static double? Read(IReadOnlyDictionary<string, VariantValue> settings, string name)
     {

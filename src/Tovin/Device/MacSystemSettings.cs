@@ -7,11 +7,11 @@ public sealed partial class MacSystemSettings : ISystemSettings
 {
     private const string ObjectiveC = "/usr/lib/libobjc.dylib";
 
-    public Task<ReadingSettings> ReadAsync(double windowScale)
+    public Task<ReadingSettings> ReadAsync()
     {
         var workspace = Send(GetClass("NSWorkspace"), GetSelector("sharedWorkspace"));
         var isStill = (Send(workspace, GetSelector("accessibilityDisplayShouldReduceMotion")) & 0xFF) != 0;
-        return Task.FromResult(ReadingSettings.Usual with { ReduceMotion = isStill });
+        return Task.FromResult(new ReadingSettings { ReduceMotion = isStill });
     }
 
     [LibraryImport(ObjectiveC, EntryPoint = "objc_getClass", StringMarshalling = StringMarshalling.Utf8)]

@@ -10,7 +10,11 @@ namespace Tovin.Device;
 /// </summary>
 public static class SystemSettings
 {
-    /// <summary>Raised on the UI thread when any of the values has changed.</summary>
+    private static readonly TimeSpan StartPatience = TimeSpan.FromMilliseconds(100);
+
+    private static Task<ReadingSettings>? _first;
+
+    /// <summary>Raised on the UI thread when any of the values has changed, also <see cref="MotionSettings.reduceMotion"/>.</summary>
     public static event Action? onChanged;
 
     /// <summary>Where the settings come from. Tests replace it.</summary>
@@ -26,23 +30,41 @@ public static class SystemSettings
     public static bool boldText { get; private set; }
 
     /// <summary>The system's night mode.</summary>
-    public static bool isDark => Application.Current?.PlatformSettings?.GetColorValues().ThemeVariant == PlatformThemeVariant.Dark;
+    public static bool isDark { get; private set; }
 
+    /// <summary>Starts reading on a worker, before there is a window, so that the first picture is right.</summary>
+    public static void Prepare() => _first = Task.Run(source.ReadAsync);
+
+    /// <summary>Keeps the values true while the window lives. Those that were prepared are there when this returns.</summary>
     public static void Watch(Window window)
     {
-        window.Activated += async (_, _) => await RefreshAsync(window.RenderScaling);
+        if (_first is { } first && Task.WaitAny([first], StartPatience) == 0 && first.IsCompletedSuccessfully)
+            Apply(first.Result, window.RenderScaling);
+        window.Activated += async (_, _) => await RefreshAsync(window);
         if (Application.Current?.PlatformSettings is { } platform)
-            platform.ColorValuesChanged += (_, _) => onChanged?.Invoke();
+            platform.ColorValuesChanged += async (_, _) => await RefreshAsync(window);
     }
 
-    public static async Task RefreshAsync(double windowScale)
+    private static async Task RefreshAsync(Window window) => Apply(await source.ReadAsync(), window.RenderScaling);
+
+    internal static void Apply(ReadingSettings read, double windowScale)
     {
-        var read = await source.ReadAsync(windowScale);
-        var scale = Math.Clamp(Settings.textScale ?? read.TextScale, 0.5, 3);
-        var reduceMotion = Settings.reducedMotion ?? read.ReduceMotion;
-        if ((scale, read.BoldText, reduceMotion) == (textScale, boldText, MotionSettings.reduceMotion))
+        var scale = read.EnlargesWindows && IsEnlarged(read.TextScale, windowScale) ? 1 : read.TextScale;
+        var wanted = (
+            Math.Clamp(Settings.textScale ?? scale, 0.5, 3),
+            read.BoldText,
+            read.IsDark ?? Application.Current?.PlatformSettings?.GetColorValues().ThemeVariant == PlatformThemeVariant.Dark,
+            Settings.reducedMotion ?? read.ReduceMotion);
+        if (wanted == (textScale, boldText, isDark, MotionSettings.reduceMotion))
             return;
-        (textScale, boldText, MotionSettings.reduceMotion) = (scale, read.BoldText, reduceMotion);
+        (textScale, boldText, isDark, MotionSettings.reduceMotion) = wanted;
         onChanged?.Invoke();
+    }
+
+    /// <summary>Whether the window's scale is the text scale times that of the screen, which is a whole number.</summary>
+    private static bool IsEnlarged(double textScale, double windowScale)
+    {
+        var screenScale = windowScale / textScale;
+        return screenScale > 0.99 && Math.Abs(screenScale - Math.Round(screenScale)) < 0.01;
     }
 }

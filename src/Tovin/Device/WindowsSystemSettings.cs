@@ -10,11 +10,11 @@ public sealed partial class WindowsSystemSettings : ISystemSettings
 {
     private const uint GetClientAreaAnimation = 0x1042;
 
-    public Task<ReadingSettings> ReadAsync(double windowScale)
+    public Task<ReadingSettings> ReadAsync()
     {
         var percent = Registry.GetValue(@"HKEY_CURRENT_USER\Software\Microsoft\Accessibility", "TextScaleFactor", 100) as int? ?? 100;
         var isAnimated = !SystemParametersInfo(GetClientAreaAnimation, 0, out var animation, 0) || animation != 0;
-        return Task.FromResult(new ReadingSettings(percent / 100.0, false, !isAnimated));
+        return Task.FromResult(new ReadingSettings { TextScale = percent / 100.0, ReduceMotion = !isAnimated });
     }
 
     [LibraryImport("user32.dll", EntryPoint = "SystemParametersInfoW")]
