@@ -8,18 +8,20 @@ public partial class MenuHomeView : Button
 {
     public MenuHomeView() => InitializeComponent();
 
-    public EViewType viewType { get; private set; }
+    public EViewType viewType
+    {
+        get;
+        init
+        {
+            field = value;
+            Look.SetIcon(_plate, ViewSprites[value]);
+            _plate.Classes.Add(CategorySkin[ViewCategories[value]]!);
+            TextLocalisation.SetId(_name, NameIdOf(value));
+            TextLocalisation.SetNameId(this, NameIdOf(value));
+        }
+    }
 
     protected override Type StyleKeyOverride => typeof(Button);
-
-    public void SetData(EViewType viewType)
-    {
-        this.viewType = viewType;
-        Look.SetIcon(_plate, ViewSprites[viewType]);
-        _plate.Classes.Add(CategorySkin[ViewCategories[viewType]]!);
-        TextLocalisation.SetId(_name, NameIdOf(viewType));
-        TextLocalisation.SetNameId(this, NameIdOf(viewType));
-    }
 
     protected override void OnClick()
     {

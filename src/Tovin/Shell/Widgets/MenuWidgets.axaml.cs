@@ -32,10 +32,17 @@ public partial class MenuWidgets : Menu
 
     private void Build()
     {
-        var categories = available.GroupBy(tool => ViewCategories[tool]).Select(tools => new MenuHomeCategories(tools.Key, tools, _isChoosing)).ToList();
+        var categories = available.GroupBy(tool => ViewCategories[tool]).Select(MakeCategory).ToList();
         _categories.Children.Clear();
         _categories.Children.AddRange(categories);
         if (categories.Count > 0)
             GuideAnchors.Register(this, "FirstWidget", categories[0].firstTile);
+    }
+
+    private MenuHomeCategories MakeCategory(IGrouping<EViewCategory, EViewType> tools)
+    {
+        var category = new MenuHomeCategories();
+        category.SetData(tools.Key, tools, _isChoosing);
+        return category;
     }
 }
