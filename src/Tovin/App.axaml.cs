@@ -3,11 +3,15 @@ using Avalonia;
 using Avalonia.Controls.ApplicationLifetimes;
 using Avalonia.Markup.Xaml;
 using Avalonia.Threading;
+using Tovin.Foundation;
 
 namespace Tovin;
 
 public class App : Application
 {
+    /// <summary>How long a closed window's last changes may take on their way to the server.</summary>
+    private static readonly TimeSpan LastCallsPatience = TimeSpan.FromSeconds(5);
+
     private readonly List<PosixSignalRegistration> _signals = [];
 
     public override void Initialize() => AvaloniaXamlLoader.Load(this);
@@ -19,22 +23,42 @@ public class App : Application
         base.OnFrameworkInitializationCompleted();
     }
 
-    private void Start(IClassicDesktopStyleApplicationLifetime desktop)
+    /// <summary>Makes the window with the whole program behind it. No screen is open yet.</summary>
+    internal static MainWindow CreateWindow()
     {
-        UnexpectedErrors.Install();
         L.LoadPackagedTexts();
         TextsSync.ApplyCachedBundle();
         L.RestoreLanguage();
         var window = new MainWindow();
         FrameClock.Attach(window);
         SystemSettings.Watch(window);
+        _ = new AppManager(window.root);
+        return window;
+    }
+
+    protected virtual void Start(IClassicDesktopStyleApplicationLifetime desktop)
+    {
+        UnexpectedErrors.Install();
         InterfaceSounds.ListenToButtons();
-        var app = new AppManager(window.root);
-        desktop.MainWindow = window;
-        desktop.Exit += (_, _) => app.ShutDown();
+        desktop.MainWindow = CreateWindow();
+        desktop.Exit += (_, _) => ShutDown();
         foreach (var signal in new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT })
             _signals.Add(PosixSignalRegistration.Create(signal, context => Quit(context, desktop)));
-        app.Start();
+        AppManager.instance!.Start();
+    }
+
+    /// <summary>The window has gone; what it had still to save is saved first.</summary>
+    private static void ShutDown()
+    {
+        PlayerPrefsExt.Flush();
+        var patience = new CancellationTokenSource(LastCallsPatience);
+        while (WebServiceBase.isAnyRunning && !patience.IsCancellationRequested)
+        {
+            Dispatcher.UIThread.RunJobs();
+            Thread.Sleep(5);
+        }
+        AppManager.instance?.ShutDown();
+        LocalServer.Stop();
     }
 
     /// <summary>Told to end, the program ends as if its window had been closed: nothing typed is lost.</summary>

@@ -15,13 +15,6 @@ public static class LocalServer
     /// <summary>Where it puts the mails that it cannot send; none when another server is used.</summary>
     public static string? outbox => Settings.serverAddress == "" ? Path.Combine(AppPaths.data, "outbox") : null;
 
-    /// <summary>Starts it beside the window, so that it is there when the first call comes.</summary>
-    public static void Start()
-    {
-        if (Settings.serverAddress == "")
-            _ = GetAddressAsync();
-    }
-
     /// <summary>The address once it runs; empty when it could not be started, and then the next call tries again.</summary>
     public static Task<string> GetAddressAsync() =>
         _starting is null or { IsCompletedSuccessfully: true, Result: "" } ? _starting = StartAsync() : _starting;

@@ -26,6 +26,8 @@ public abstract class WebServiceBase(
         Timeout = Timeout.InfiniteTimeSpan,
     };
 
+    private static int _running;
+
     private readonly List<(string Key, object Value)> _query = [];
     private readonly List<FormPart> _form = [];
     private string? _token = token;
@@ -45,6 +47,9 @@ public abstract class WebServiceBase(
 
     /// <summary>The server's address without a slash at its end; empty until the program's own server has started.</summary>
     public static string URL_BASE => Settings.serverAddress is { Length: > 0 } address ? address : LocalServer.address;
+
+    /// <summary>Whether an answer is still awaited by any call. UI thread only.</summary>
+    public static bool isAnyRunning => _running > 0;
 
     /// <summary>No answer, one that reports a failure, or one that cannot be read.</summary>
     public bool hasFailed { get; private set; }
@@ -92,13 +97,15 @@ public abstract class WebServiceBase(
     /// </summary>
     public async Task RunAsync(CancellationToken cancellation = default)
     {
-        var auth = string.IsNullOrEmpty(_token) ? null : AppManager.instance?.authManager;
-        var session = auth?.sessionNumber;
-        await SendAsync(cancellation);
-        if (statusCode == 401 && auth != null && await RenewTokenAsync(auth, session).WaitAsync(cancellation))
-            await SendAsync(cancellation);
-        if (auth?.sessionNumber != session)
-            Fail("The session of this call has ended"); // one account's answer must not reach the next one's data
+        _running++;
+        try
+        {
+            await ExchangeAsync(cancellation);
+        }
+        finally
+        {
+            _running--;
+        }
         cancellation.ThrowIfCancellationRequested();
     }
 
@@ -158,6 +165,17 @@ public abstract class WebServiceBase(
         }
     }
 
+    private async Task ExchangeAsync(CancellationToken cancellation)
+    {
+        var auth = string.IsNullOrEmpty(_token) ? null : AppManager.instance?.authManager;
+        var session = auth?.sessionNumber;
+        await SendAsync(cancellation);
+        if (statusCode == 401 && auth != null && await RenewTokenAsync(auth, session).WaitAsync(cancellation))
+            await SendAsync(cancellation);
+        if (auth?.sessionNumber != session)
+            Fail("The session of this call has ended"); // one account's answer must not reach the next one's data
+    }
+
     /// <summary>Takes the fresh token that this or another call has brought; false when the refusal stands.</summary>
     private async Task<bool> RenewTokenAsync(AuthManager auth, int? session)
     {
@@ -171,7 +189,7 @@ public abstract class WebServiceBase(
     {
         var server = Settings.serverAddress is { Length: > 0 } address ? address : await LocalServer.GetAddressAsync().WaitAsync(cancellation);
         // On a worker: a large answer takes longer to read than a frame lasts.
-        var answer = await Task.Run(() => ExchangeAsync(server, cancellation), cancellation);
+        var answer = await Task.Run(() => AskAsync(server, cancellation), cancellation);
         if (answer.Status == 0)
             LocalServer.OnNoAnswer();
         Take(answer);
@@ -203,7 +221,7 @@ public abstract class WebServiceBase(
         _result = null;
     }
 
-    private async Task<Answer> ExchangeAsync(string server, CancellationToken cancellation)
+    private async Task<Answer> AskAsync(string server, CancellationToken cancellation)
     {
         using var limit = new CancellationTokenSource(timeOut, Clock.provider);
         using var either = CancellationTokenSource.CreateLinkedTokenSource(limit.Token, cancellation);

@@ -55,7 +55,7 @@ public partial class PopupSkins : Popup
         var variants = _skinList.skins.Select(entry => entry.darkVariantId).ToHashSet();
         foreach (var entry in _skinList.skins.Where(entry => !variants.Contains(entry.id)))
         {
-            var tile = new SkinTileView(entry);
+            var tile = new SkinTileView { entry = entry };
             if (IsInUse(entry))
             {
                 tile.SetValue(true);

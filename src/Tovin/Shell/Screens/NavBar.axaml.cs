@@ -55,6 +55,7 @@ public partial class NavBar : UserControl
     public void SetWide(bool wide)
     {
         _bar.Classes.Set("wide", wide);
+        _fade.IsVisible = !wide;
         _elements.Rows = wide ? 0 : 1;
         _elements.Columns = wide ? 1 : 0;
         _elements.VerticalAlignment = wide ? VerticalAlignment.Center : VerticalAlignment.Stretch;

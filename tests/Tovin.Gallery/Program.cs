@@ -1,0 +1,46 @@
+using Avalonia;
+using Avalonia.Controls.ApplicationLifetimes;
+using Avalonia.Headless;
+using Tovin.Foundation;
+
+namespace Tovin.Gallery;
+
+/// <summary>
+/// The program with a list of all its screens, popups and controls beside it, for those who build them.
+/// With "--pictures FOLDER" it needs no screen: it writes a picture of each, light and dark, and ends.
+/// </summary>
+public static class Program
+{
+    [STAThread]
+    public static int Main(string[] args)
+    {
+        if (Environment.GetEnvironmentVariable("TOVIN_DATA") is null or "")
+            Environment.SetEnvironmentVariable("TOVIN_DATA", Path.Combine(Path.GetTempPath(), "tovin-gallery"));
+        PlayerPrefs.Open(AppPaths.GetFile(AppPaths.data, "preferences.json"));
+        if (args is ["--pictures", var folder, .. var names])
+        {
+            using var session = HeadlessUnitTestSession.StartNew(typeof(HeadlessGallery));
+            return session.Dispatch(() => Pictures.WriteAsync(folder, names), default).GetAwaiter().GetResult();
+        }
+        return AppBuilder.Configure<GalleryApp>().UsePlatformDetect().StartWithClassicDesktopLifetime(args);
+    }
+
+    public static class HeadlessGallery
+    {
+        public static AppBuilder BuildAvaloniaApp() => AppBuilder.Configure<App>()
+            .UseSkia()
+            .UseHarfBuzz()
+            .UseHeadless(new AvaloniaHeadlessPlatformOptions { UseHeadlessDrawing = false });
+    }
+
+    private sealed class GalleryApp : App
+    {
+        protected override void Start(IClassicDesktopStyleApplicationLifetime desktop)
+        {
+            UnexpectedErrors.Install();
+            var stage = Stage.Open();
+            desktop.MainWindow = stage.window;
+            new SceneList(stage).Show();
+        }
+    }
+}

@@ -1,0 +1,41 @@
+using Avalonia;
+using Avalonia.Controls;
+
+namespace Tovin.Gallery;
+
+/// <summary>One thing to look at, with sample data: a control alone, a screen or a popup.</summary>
+/// <param name="Name">Its folder and type, which also name its picture.</param>
+/// <param name="Show">Shows it on the stage.</param>
+public sealed record Scene(string Name, Func<Stage, Task> Show)
+{
+    /// <summary>Controls on a plain ground.</summary>
+    public static Scene Of(string name, Func<Control> make) => new(name, stage =>
+    {
+        stage.ShowAlone(new ScrollViewer { Content = new Border { Padding = new Thickness(20), Child = make() } });
+        return Task.CompletedTask;
+    });
+
+    /// <summary>A screen, opened the way the program does it. What it is opened with is set before.</summary>
+    public static Scene Screen(string name, MenuId id, Action<Menu>? set = null) => new(name, async stage =>
+    {
+        var menu = stage.app.menuManager.GetMenu(id)!;
+        set?.Invoke(menu);
+        menu.Open();
+        await stage.SettleAsync();
+    });
+
+    /// <summary>A popup over the home screen. What the program sets after opening it is set here.</summary>
+    public static Scene Popup(string name, PopupManager.PopupId id, Action<Popup>? set = null) => Popup<Popup>(name, id, set);
+
+    /// <inheritdoc cref="Popup(string, PopupManager.PopupId, Action{Popup})"/>
+    public static Scene Popup<T>(string name, PopupManager.PopupId id, Action<T>? set = null) where T : Popup => new(name, async stage =>
+    {
+        stage.app.menuManager.GetMenu(MenuId.MenuHome)!.Open();
+        await stage.SettleAsync();
+        var popup = stage.app.popupManager.OpenPopup<T>(id, true)!;
+        set?.Invoke(popup);
+        await stage.SettleAsync();
+    });
+
+    public override string ToString() => Name;
+}

@@ -1,0 +1,10 @@
+namespace Tovin.Gallery;
+
+/// <summary>Everything that can be looked at. A new screen, popup or control gets its line in the list of its folder.</summary>
+public static class Scenes
+{
+    public static IReadOnlyList<Scene> all { get; } =
+    [
+        .. ShellScenes.All,
+    ];
+}
