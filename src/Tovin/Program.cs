@@ -6,15 +6,17 @@ namespace Tovin;
 public static class Program
 {
     [STAThread]
-    public static int Main(string[] args)
+    public static int Main(string[] args) => Run<App>(args);
+
+    internal static int Run<TApp>(string[] args) where TApp : App, new()
     {
         SystemSettings.Prepare();
         SecureStorage.Prepare();
         PlayerPrefs.Open(AppPaths.GetFile(AppPaths.data, "preferences.json"));
-        return BuildAvaloniaApp().StartWithClassicDesktopLifetime(args);
+        return BuildAvaloniaApp<TApp>().StartWithClassicDesktopLifetime(args);
     }
 
-    public static AppBuilder BuildAvaloniaApp() => AppBuilder.Configure<App>()
+    private static AppBuilder BuildAvaloniaApp<TApp>() where TApp : App, new() => AppBuilder.Configure<TApp>()
         .UsePlatformDetect()
         .With(new X11PlatformOptions { OverlayPopups = true, WmClass = "Tovin" })
         .With(new Win32PlatformOptions { OverlayPopups = true })

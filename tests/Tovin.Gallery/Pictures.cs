@@ -4,15 +4,17 @@ using Avalonia.Media.Imaging;
 
 namespace Tovin.Gallery;
 
-/// <summary>Writes what is on the stage into picture files.</summary>
+/// <summary>Shows scene after scene and writes what is seen into picture files.</summary>
 public static class Pictures
 {
-    /// <summary>Each scene whose name holds one of the words, or every scene without words, in the light and the dark skin.</summary>
-    public static async Task<int> WriteAsync(string folder, params string[] words)
+    /// <param name="folder">None: the scenes are drawn, but not kept.</param>
+    /// <param name="skins">Ids of the skins, each of which every scene wears.</param>
+    /// <param name="words">Leaves out the scenes whose name holds none of them; without words all are shown.</param>
+    public static async Task WriteAsync(string? folder, string[] skins, string[] words)
     {
         var stage = Stage.Open();
         await stage.SignInAsync();
-        foreach (var skin in new[] { "rivage", "rivage_dark" })
+        foreach (var skin in skins)
         {
             UISkinManager.currentModel = SkinListAssets.packaged.GetEntryById(skin)!.model;
             foreach (var scene in Scenes.all.Where(scene => words.Length == 0 || words.Any(word => scene.Name.Contains(word, StringComparison.OrdinalIgnoreCase))))
@@ -22,14 +24,15 @@ public static class Pictures
             }
         }
         stage.Close();
-        return 0;
     }
 
-    public static void Write(Window window, string folder, string name)
+    private static void Write(Window window, string? folder, string name)
     {
-        var file = Path.Combine(folder, name.Replace('/', '-') + ".png");
-        Directory.CreateDirectory(folder);
         using var picture = window.CaptureRenderedFrame()!;
+        if (string.IsNullOrEmpty(folder))
+            return;
+        Directory.CreateDirectory(folder);
+        var file = Path.Combine(folder, name.Replace('/', '-') + ".png");
         picture.Save(file, PngBitmapEncoderOptions.Default);
         Console.WriteLine(file);
     }

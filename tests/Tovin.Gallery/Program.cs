@@ -20,7 +20,13 @@ public static class Program
         if (args is ["--pictures", var folder, .. var names])
         {
             using var session = HeadlessUnitTestSession.StartNew(typeof(HeadlessGallery));
-            return session.Dispatch(() => Pictures.WriteAsync(folder, names), default).GetAwaiter().GetResult();
+            return session.Dispatch(
+                async () =>
+                {
+                    await Pictures.WriteAsync(folder, ["rivage", "rivage_dark"], names);
+                    return 0;
+                },
+                default).GetAwaiter().GetResult();
         }
         return AppBuilder.Configure<GalleryApp>().UsePlatformDetect().StartWithClassicDesktopLifetime(args);
     }

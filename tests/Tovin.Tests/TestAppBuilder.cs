@@ -1,5 +1,8 @@
+using System.Runtime.CompilerServices;
 using Avalonia;
 using Avalonia.Headless;
+using Tovin.Device;
+using Tovin.Foundation;
 using Tovin.Tests;
 
 [assembly: AvaloniaTestApplication(typeof(TestAppBuilder))]
@@ -9,6 +12,15 @@ namespace Tovin.Tests;
 /// <summary>The program without a screen, but with real text and real pictures.</summary>
 public static class TestAppBuilder
 {
+    /// <summary>Nothing that a test does may touch the data of the person who runs it.</summary>
+    [ModuleInitializer]
+    internal static void UseOwnData()
+    {
+        Environment.SetEnvironmentVariable("TOVIN_DATA", Directory.CreateTempSubdirectory("tovin-tests-").FullName);
+        PlayerPrefs.Open(AppPaths.GetFile(AppPaths.data, "preferences.json"));
+        SoundService.instance = new SoundService(new SilentSoundOutput());
+    }
+
     public static AppBuilder BuildAvaloniaApp() => AppBuilder.Configure<App>()
         .UseSkia()
         .UseHarfBuzz()

@@ -2,6 +2,7 @@ using Avalonia.Controls;
 using Avalonia.Headless.XUnit;
 using Avalonia.Interactivity;
 using Tovin.Foundation;
+using Tovin.Gallery;
 
 namespace Tovin.Tests;
 
@@ -9,16 +10,18 @@ public sealed class PopupLangsTests : IDisposable
 {
     private readonly int _language = L.CurrentLanguageIdx;
     private readonly string _settings = Path.GetTempFileName();
+    private readonly Stage _stage;
 
     public PopupLangsTests()
     {
         File.Delete(_settings);
         PlayerPrefs.Open(_settings);
-        L.RestoreLanguage();
+        _stage = Stage.Open();
     }
 
     public void Dispose()
     {
+        _stage.Close();
         File.Delete(_settings);
         PlayerPrefs.Open(_settings);
         L.SetLanguage(_language);
@@ -27,7 +30,7 @@ public sealed class PopupLangsTests : IDisposable
     [AvaloniaFact]
     public void A_choice_shows_at_once_and_is_taken_back_when_the_popup_is_left()
     {
-        var popup = new PopupLangs();
+        var popup = OpenPopup();
         var label = new TextBlock();
         TextLocalisation.SetId(label, "Global_Cancel");
         Assert.Equal(SystemLanguage.Russian, L.CurrentLanguage.m_eLang);
@@ -48,8 +51,8 @@ public sealed class PopupLangsTests : IDisposable
     [InlineData(false, true, SystemLanguage.English)]
     public void OK_keeps_language_and_register_even_if_the_program_is_killed_after_it(bool isFrench, bool isFamiliar, SystemLanguage expected)
     {
-        var popup = new PopupLangs();
-        popup._toggleFamiliarity.IsChecked = isFamiliar;
+        var popup = OpenPopup();
+        popup._toggleFamiliarity.SetToggleOn(isFamiliar, true);
         popup._englishButton.IsChecked = !isFrench;
         PressOk(popup);
 
@@ -57,11 +60,13 @@ public sealed class PopupLangsTests : IDisposable
         Assert.Equal(expected, L.CurrentLanguage.m_eLang);
 
         // OK again without a change: English must not forget the register.
-        PressOk(new PopupLangs());
+        PressOk(OpenPopup());
         Restart();
         Assert.Equal(expected, L.CurrentLanguage.m_eLang);
         Assert.Equal(isFamiliar ? "1" : "0", PlayerPrefs.GetString("familiar"));
     }
+
+    private PopupLangs OpenPopup() => _stage.app.popupManager.OpenPopup<PopupLangs>(PopupManager.PopupId.Langs, true)!;
 
     private static void PressOk(PopupLangs popup) => popup._okButton.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
 

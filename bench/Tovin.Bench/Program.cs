@@ -1,0 +1,41 @@
+using Avalonia.Headless;
+using Tovin.Foundation;
+
+namespace Tovin.Bench;
+
+/// <summary>
+/// Measures what must stay fast, and prints it as ratios and counts that mean the same on every computer.
+/// Runs everything, or the topics that are named.
+/// </summary>
+public static class Program
+{
+    /// <summary>Each topic runs on the UI thread of a program without a screen.</summary>
+    private static readonly Dictionary<string, Func<Task>> Topics = new()
+    {
+        ["start"] = StartBench.RunAsync,
+        ["change"] = ChangeBench.RunAsync,
+    };
+
+    [STAThread]
+    public static int Main(string[] args)
+    {
+        if (args is [StartBench.Child, var kind])
+            return StartBench.ShowFirstFrame(kind);
+        Environment.SetEnvironmentVariable("TOVIN_DATA", Directory.CreateTempSubdirectory("tovin-bench-").FullName);
+        PlayerPrefs.Open(AppPaths.GetFile(AppPaths.data, "preferences.json"));
+        SoundService.instance = new SoundService(new SilentSoundOutput());
+        using var session = HeadlessUnitTestSession.StartNew(typeof(Gallery.Program.HeadlessGallery));
+        foreach (var (name, run) in Topics.Where(topic => args.Length == 0 || args.Contains(topic.Key)))
+        {
+            Console.WriteLine($"\n{name}");
+            session.Dispatch(
+                async () =>
+                {
+                    await run();
+                    return 0;
+                },
+                default).GetAwaiter().GetResult();
+        }
+        return 0;
+    }
+}

@@ -1,0 +1,76 @@
+using System.Diagnostics;
+using System.Globalization;
+using Avalonia;
+using Avalonia.Controls;
+using Avalonia.Controls.ApplicationLifetimes;
+using Avalonia.Themes.Fluent;
+using Tovin.Foundation;
+
+namespace Tovin.Bench;
+
+/// <summary>The time to the program's first picture, beside that of an empty window of the same build. Needs a screen.</summary>
+static class StartBench
+{
+    internal const string Child = "--first-frame";
+
+    private const int Rounds = 10;
+
+    public static async Task RunAsync()
+    {
+        var (bare, program) = (new List<double>(), new List<double>());
+        for (var round = -1; round < Rounds; round++) // the first round warms the files up
+        {
+            var (empty, full) = (await MeasureAsync("bare"), await MeasureAsync("tovin"));
+            if (round < 0)
+                continue;
+            bare.Add(empty);
+            program.Add(full);
+        }
+        Console.WriteLine($"  first frame: {Median(program) / Median(bare):0.00} times an empty window ({Median(program):0} ms and {Median(bare):0} ms)");
+    }
+
+    /// <summary>Runs in a process of its own: prints the milliseconds since its start once the first frame is drawn.</summary>
+    public static int ShowFirstFrame(string kind) =>
+        kind == "tovin"
+            ? Tovin.Program.Run<MeasuredApp>([])
+            : AppBuilder.Configure<BareApp>().UsePlatformDetect().StartWithClassicDesktopLifetime([]);
+
+    private static async Task<double> MeasureAsync(string kind)
+    {
+        var start = new ProcessStartInfo(Environment.ProcessPath!, [Child, kind]) { RedirectStandardOutput = true, RedirectStandardError = true };
+        using var process = Process.Start(start)!;
+        _ = process.StandardError.ReadToEndAsync();
+        var line = await process.StandardOutput.ReadLineAsync();
+        process.Kill();
+        return double.TryParse(line, CultureInfo.InvariantCulture, out var time) ? time : throw new InvalidOperationException("No window could be opened: is there a screen?");
+    }
+
+    private static double Median(List<double> values) => values.Order().ElementAt(values.Count / 2);
+
+    private static void Report(TopLevel window) => window.RequestAnimationFrame(_ => window.RequestAnimationFrame(_ =>
+    {
+        var time = DateTime.Now - Process.GetCurrentProcess().StartTime;
+        Console.WriteLine(time.TotalMilliseconds.ToString("0", CultureInfo.InvariantCulture));
+    }));
+
+    private sealed class MeasuredApp : App
+    {
+        protected override void Start(IClassicDesktopStyleApplicationLifetime desktop)
+        {
+            base.Start(desktop);
+            Report(desktop.MainWindow!);
+        }
+    }
+
+    private sealed class BareApp : Application
+    {
+        public override void Initialize() => Styles.Add(new FluentTheme());
+
+        public override void OnFrameworkInitializationCompleted()
+        {
+            var window = new Window { Width = 430, Height = 900 };
+            ((IClassicDesktopStyleApplicationLifetime)ApplicationLifetime!).MainWindow = window;
+            Report(window);
+        }
+    }
+}
