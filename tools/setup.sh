@@ -41,3 +41,11 @@ window_libraries=(
 )
 
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
+
+# publish PROJECT builds a program into artifacts/, compiled for this computer, so that it starts fast, and sets $program.
+publish() {
+  local name=${1##*/}
+  program=artifacts/$name/$name
+  [ -e "$program" ] || say "Building $name. The first time this takes a minute or two."
+  dotnet publish "$1" -c Release --use-current-runtime --self-contained false -p:PublishReadyToRun=true -o "artifacts/$name" -v quiet --nologo >&2
+}
