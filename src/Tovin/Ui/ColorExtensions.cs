@@ -10,7 +10,7 @@ public static class ColorExtensions
 
     /// <summary>Relative luminance: 0 for black, 1 for white.</summary>
     public static double Luminance(this Color color) =>
-        0.2126 * ToLinear(color.R) + 0.7152 * ToLinear(color.G) + 0.0722 * ToLinear(color.B);
+        0.2126 * ToLinear(color.R / 255.0) + 0.7152 * ToLinear(color.G / 255.0) + 0.0722 * ToLinear(color.B / 255.0);
 
     public static bool IsDark(this Color color, double threshold) => color.Luminance() <= threshold;
 
@@ -31,18 +31,16 @@ public static class ColorExtensions
         return limit < luminance ? Scale(color, limit / luminance) : color;
     }
 
-    private static Color Scale(Color color, double factor) => new(
-        color.A,
-        ToGamma(ToLinear(color.R) * factor),
-        ToGamma(ToLinear(color.G) * factor),
-        ToGamma(ToLinear(color.B) * factor));
+    /// <summary>A channel from 0 to 1 as an amount of light.</summary>
+    internal static double ToLinear(double value) => value <= 0.04045 ? value / 12.92 : Math.Pow((value + 0.055) / 1.055, 2.4);
 
-    private static double ToLinear(byte channel)
+    /// <summary>An amount of light as a channel from 0 to 1.</summary>
+    internal static double ToGamma(double value) => value <= 0.0031308 ? value * 12.92 : 1.055 * Math.Pow(value, 1 / 2.4) - 0.055;
+
+    private static Color Scale(Color color, double factor)
     {
-        var value = channel / 255.0;
-        return value <= 0.04045 ? value / 12.92 : Math.Pow((value + 0.055) / 1.055, 2.4);
-    }
+        return new Color(color.A, Scaled(color.R), Scaled(color.G), Scaled(color.B));
 
-    private static byte ToGamma(double value) =>
-        (byte)Math.Round(255 * (value <= 0.0031308 ? value * 12.92 : 1.055 * Math.Pow(value, 1 / 2.4) - 0.055));
+        byte Scaled(byte channel) => (byte)Math.Round(255 * ToGamma(ToLinear(channel / 255.0) * factor));
+    }
 }

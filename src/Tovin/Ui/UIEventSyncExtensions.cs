@@ -33,7 +33,7 @@ public static class UIEventSyncExtensions
         _silent = true;
         try
         {
-            control.SetCurrentValue(property, value);
+            control.SetValue(property, value); // a "current" value would be lost when a range with another minimum gets its style
         }
         finally
         {

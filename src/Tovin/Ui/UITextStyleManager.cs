@@ -10,7 +10,7 @@ public static class UITextStyleManager
     private static readonly (string Name, double Size, double Line)[] _styles =
     [
         ("Display", 30, 38), ("Title", 22, 30), ("Heading", 17, 24), ("Text", 16, 24), ("Tab", 15, 22),
-        ("Label", 14, 20), ("Caption", 13, 18), ("Nav", 12, 16), ("Number", 56, 64),
+        ("Label", 14, 20), ("Caption", 13, 18), ("Nav", 12, 16), ("Number", 56, 64), ("Wheel", 28, 48),
     ];
 
     private static readonly (string Name, FontWeight Normal, FontWeight Bold)[] _weights =

@@ -6,5 +6,6 @@ public static class Scenes
     public static IReadOnlyList<Scene> all { get; } =
     [
         .. ShellScenes.All,
+        .. PickerScenes.All,
     ];
 }

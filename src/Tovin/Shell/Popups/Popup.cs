@@ -3,6 +3,7 @@ using Avalonia.Automation;
 using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
 using Avalonia.Input;
+using Avalonia.Interactivity;
 using Avalonia.VisualTree;
 
 namespace Tovin;
@@ -103,8 +104,17 @@ public class Popup : ContentControl
     internal void TakeFocus()
     {
         UpdateLayout(); // only what has been laid out can take the focus
-        var target = FirstFocus() ?? this.GetVisualDescendants().OfType<Button>().FirstOrDefault(b => b.Classes.Contains("primary") && b.IsEffectivelyVisible && b.IsEffectivelyEnabled);
-        (target ?? this).Focus(NavigationMethod.Unspecified);
+        (FirstFocus() ?? (IInputElement?)FindMainButton() ?? this).Focus(NavigationMethod.Unspecified);
+    }
+
+    /// <summary>Enter in a field of one line presses the main button.</summary>
+    protected override void OnKeyDown(KeyEventArgs e)
+    {
+        base.OnKeyDown(e);
+        if (e.Handled || e.Key != Key.Enter || FindMainButton() is not { } button)
+            return;
+        button.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
+        e.Handled = true;
     }
 
     protected override void OnApplyTemplate(TemplateAppliedEventArgs e)
@@ -134,6 +144,9 @@ public class Popup : ContentControl
         else if (change.Property == BoundsProperty || change.Property == PanelWidthProperty)
             Fit();
     }
+
+    private Button? FindMainButton() => this.GetVisualDescendants().OfType<Button>()
+        .FirstOrDefault(b => b.Classes.Contains("primary") && b.IsEffectivelyVisible && b.IsEffectivelyEnabled);
 
     private void Dismiss(Action handler)
     {
