@@ -32,6 +32,7 @@ public class App : Application
         var window = new MainWindow();
         FrameClock.Attach(window);
         SystemSettings.Watch(window);
+        MobileKeyboardWatcher.Watch(window);
         _ = new AppManager(window.root);
         return window;
     }

@@ -24,7 +24,9 @@ internal static class Screens
         [PopupId.RollingTimer] = () => new PopupRollingTimer(),
         [PopupId.Calendar] = () => new PopupCalendar(),
         [PopupId.Langs] = () => new PopupLangs(),
+        [PopupId.InputField] = () => new PopupInputField(),
         [PopupId.Permissions] = () => new PopupPermissions(),
+        [PopupId.Choice] = () => new PopupChoice(),
         [PopupId.Skins] = () => new PopupSkins(),
         [PopupId.Volumes] = () => new PopupVolumes(),
     };

@@ -1,9 +1,10 @@
+using System.Globalization;
 using Avalonia.Controls;
 using Avalonia.Input;
 
 namespace Tovin;
 
-/// <summary>Radio buttons one below the other. Tab reaches the chosen one, the arrow keys go on from there.</summary>
+/// <summary>Choices one below the other. Tab reaches the chosen one; from there the arrow keys go on, and a letter to the next text that begins with it.</summary>
 public class RadioList : StackPanel
 {
     public RadioList()
@@ -27,14 +28,29 @@ public class RadioList : StackPanel
         };
         if (e.Handled || step == 0 || e.KeyModifiers != KeyModifiers.None)
             return;
-        var radios = Children.OfType<RadioButton>().Where(radio => radio.IsEffectivelyVisible && radio.IsEffectivelyEnabled).ToList();
-        var index = radios.FindIndex(radio => radio.IsFocused);
+        var choices = Choices();
+        var index = choices.FindIndex(choice => choice.IsFocused);
         if (index < 0)
             return;
-        var next = radios[(index + step + radios.Count) % radios.Count];
+        var next = choices[(index + step + choices.Count) % choices.Count];
         next.Focus(NavigationMethod.Directional);
-        if (ArrowsChoose)
+        if (ArrowsChoose && next is RadioButton)
             next.IsChecked = true;
         e.Handled = true;
     }
+
+    protected override void OnTextInput(TextInputEventArgs e)
+    {
+        base.OnTextInput(e);
+        var choices = Choices();
+        var index = choices.FindIndex(choice => choice.IsFocused) + 1;
+        choices.Skip(index).Concat(choices.Take(index)).FirstOrDefault(choice => BeginsWith(choice.Content as string, e.Text))?.Focus(NavigationMethod.Directional);
+    }
+
+    /// <summary>An e finds an É.</summary>
+    private static bool BeginsWith(string? text, string? letter) =>
+        !string.IsNullOrWhiteSpace(letter) && AccessibilityLabels.culture.CompareInfo.IsPrefix(text ?? "", letter, CompareOptions.IgnoreCase | CompareOptions.IgnoreNonSpace);
+
+    private List<Avalonia.Controls.Primitives.ToggleButton> Choices() =>
+        Children.OfType<Avalonia.Controls.Primitives.ToggleButton>().Where(choice => choice.IsEffectivelyVisible && choice.IsEffectivelyEnabled).ToList();
 }

@@ -19,6 +19,13 @@ public static class UIEventSyncExtensions
 
     public static void SetValue(this TextBox box, string? text) => SetSilently(box, TextBox.TextProperty, text);
 
+    /// <summary>New ends of the scale; a value outside them moves in without a word.</summary>
+    public static void SetRange(this RangeBase slider, double minimum, double maximum)
+    {
+        SetSilently(slider, RangeBase.MinimumProperty, minimum);
+        SetSilently(slider, RangeBase.MaximumProperty, maximum);
+    }
+
     public static void OnUserChange(this Avalonia.Controls.Primitives.ToggleButton toggle, Action<bool> handler) =>
         Watch(toggle, Avalonia.Controls.Primitives.ToggleButton.IsCheckedProperty, isOn => handler(isOn == true));
 

@@ -5,6 +5,7 @@ public static class Scenes
 {
     public static IReadOnlyList<Scene> all { get; } =
     [
+        .. FormScenes.All,
         .. ShellScenes.All,
         .. PickerScenes.All,
     ];

@@ -3,7 +3,7 @@ using Avalonia.Input;
 
 namespace Tovin;
 
-/// <summary>One choice out of a list, confirmed by the button or, where one tap is enough, by the tap.</summary>
+/// <summary>A choice out of a list, confirmed by the button or, where one tap is enough, by the tap.</summary>
 public partial class PopupChoice : Popup
 {
     private Action<int, string>? _onValidChoice;
@@ -36,10 +36,28 @@ public partial class PopupChoice : Popup
         TakeFocus();
     }
 
-    protected override IInputElement? FirstFocus() =>
-        Radios.FirstOrDefault(radio => radio.IsChecked == true) ?? Radios.FirstOrDefault();
+    /// <summary>Any number of choices, confirmed by the button.</summary>
+    /// <param name="onValidChoices">Gets the indexes in the order of their choice.</param>
+    public void Init(string title, IReadOnlyList<string> choices, IReadOnlyList<int> chosen, Action<IReadOnlyList<int>> onValidChoices)
+    {
+        SetTitle(title.TrimEnd(' ', '\u00a0', ':'));
+        _body.IsVisible = false;
+        _choices.Children.Clear();
+        var boxes = choices.Select((choice, i) => new CheckBox { Content = choice, IsChecked = chosen.Contains(i) }).ToList();
+        _choices.Children.AddRange(boxes);
+        _valid.Click += (_, _) =>
+        {
+            var now = Enumerable.Range(0, boxes.Count).Where(i => boxes[i].IsChecked == true).ToList();
+            onValidChoices([.. chosen.Intersect(now), .. now.Except(chosen)]);
+            ClosePopup();
+        };
+        TakeFocus();
+    }
 
-    private IEnumerable<SkinnedToggleRadio> Radios => _choices.Children.Cast<SkinnedToggleRadio>();
+    protected override IInputElement? FirstFocus() =>
+        Radios.FirstOrDefault(radio => radio.IsChecked == true) ?? _choices.Children.FirstOrDefault();
+
+    private IEnumerable<SkinnedToggleRadio> Radios => _choices.Children.OfType<SkinnedToggleRadio>();
 
     private void Validate()
     {

@@ -15,6 +15,12 @@ public class TovinTheme : Styles
     private ResourceDictionary _skinValues = [];
     private ResourceDictionary _textStyles = [];
 
+    static TovinTheme()
+    {
+        FormScrolling.Attach();
+        SelectInputField.Attach();
+    }
+
     public TovinTheme()
     {
         var names = Enum.GetNames<SkinColorDefinitions>();

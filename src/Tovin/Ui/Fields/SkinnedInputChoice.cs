@@ -1,10 +1,13 @@
 using Avalonia.Controls;
+using FluentIcons.Common;
+using static Tovin.PopupManager;
 
 namespace Tovin;
 
 /// <summary>A field that holds one choice of a fixed list and opens the list to change it.</summary>
-public partial class SkinnedInputChoice : UserControl
+public class SkinnedInputChoice : Field
 {
+    private readonly Button _button = new() { Classes = { "field" } };
     private IReadOnlyList<string> _labels = [];
     private string _popupTitle = "";
     private string? _popupBody;
@@ -13,10 +16,13 @@ public partial class SkinnedInputChoice : UserControl
 
     public SkinnedInputChoice()
     {
-        InitializeComponent();
+        Content = _button;
+        Look.SetEndIcon(_button, Symbol.ChevronDown);
         _button.Click += (_, _) => OnClicked();
         AccessibleElement.Ensure(_button).valueGetter = () => _button.Content as string;
     }
+
+    protected override Control Target => _button;
 
     /// <param name="popupTitle">The title of the list; an empty one takes the field's own.</param>
     public void Init(string title, IReadOnlyList<string> labels, int numSelected, Action<int, string> onChoice, string popupTitle = "", string? popupBody = null)
@@ -29,11 +35,7 @@ public partial class SkinnedInputChoice : UserControl
         SetSelection(numSelected);
     }
 
-    public void SetTitle(string title)
-    {
-        _titleLabel.Text = title;
-        AccessibleElement.Ensure(_button).runtimeLabel = title;
-    }
+    public void SetTitle(string title) => Header = title;
 
     /// <summary>Shows another choice without telling the owner; an index outside the list changes nothing.</summary>
     public void SetSelection(int numSelected)
@@ -48,7 +50,7 @@ public partial class SkinnedInputChoice : UserControl
     private void OnClicked()
     {
         if (_labels.Count > 0)
-            AppManager.instance?.popupManager.OpenPopup<PopupChoice>(PopupManager.PopupId.Choice, true)
+            AppManager.instance?.popupManager.OpenPopup<PopupChoice>(PopupId.Choice, true)
                 ?.Init(_popupTitle, _popupBody, _labels, _numSelected, OnPopupChoiceResult, true);
     }
 

@@ -1,0 +1,79 @@
+using Avalonia;
+using Avalonia.Controls;
+using Avalonia.Layout;
+using Avalonia.LogicalTree;
+
+namespace Tovin;
+
+/// <summary>Holds the row of a form just above the on-screen keyboard while it is written in. An empty place of its size stays in the form.</summary>
+public partial class PopupInputField : Popup
+{
+    private const double Gap = 24;
+
+    /// <summary>The keyboard goes and comes back while the row changes its place.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(0.5);
+
+    private readonly Border _place = new();
+    private TextBox? _inputField;
+    private Control? _row;
+    private ITimer? _closing;
+
+    public PopupInputField()
+    {
+        InitializeComponent();
+        _copyButton.Click += (_, _) => OnAll(box => box.Copy());
+        _pasteButton.Click += (_, _) => OnAll(box => box.Paste());
+        MobileKeyboardWatcher.OnChanged += FollowKeyboard;
+    }
+
+    public void FocusInputField(TextBox inputField)
+    {
+        _inputField = inputField;
+        _row = inputField.GetSelfAndLogicalAncestors().OfType<Control>().First(control => control.Parent is Panel);
+        (_place.Width, _place.Height, _place.Margin) = (_row.Bounds.Width, _row.Bounds.Height, _row.Margin);
+        foreach (var property in new AvaloniaProperty[] { Grid.RowProperty, Grid.ColumnProperty, Grid.RowSpanProperty, Grid.ColumnSpanProperty, DockPanel.DockProperty })
+            _place.SetValue(property, _row.GetValue(property));
+        Exchange(_row, _place);
+        _anchor.Children.Add(_row);
+        FollowKeyboard();
+        UpdateLayout();
+        inputField.Focus();
+    }
+
+    protected internal override void OnClosed()
+    {
+        MobileKeyboardWatcher.OnChanged -= FollowKeyboard;
+        _closing?.Dispose();
+        if (_row != null)
+        {
+            _anchor.Children.Clear();
+            Exchange(_place, _row);
+        }
+        base.OnClosed();
+    }
+
+    private static void Exchange(Control former, Control next)
+    {
+        var siblings = ((Panel)former.Parent!).Children;
+        siblings[siblings.IndexOf(former)] = next;
+    }
+
+    private void FollowKeyboard()
+    {
+        _closing?.Dispose();
+        if (MobileKeyboardWatcher.Height <= 0)
+        {
+            _closing = UiTimer.Once(Patience, ClosePopup);
+            return;
+        }
+        panel!.VerticalAlignment = VerticalAlignment.Bottom;
+        panel.Margin = new Thickness(0, 0, 0, MobileKeyboardWatcher.Height + Gap);
+    }
+
+    private void OnAll(Action<TextBox> action)
+    {
+        _inputField?.SelectAll();
+        if (_inputField != null)
+            action(_inputField);
+    }
+}

@@ -1,0 +1,326 @@
+using Avalonia;
+using Avalonia.Controls;
+using Avalonia.Headless;
+using Avalonia.Headless.XUnit;
+using Avalonia.Input;
+using Avalonia.Interactivity;
+using Avalonia.Threading;
+using Avalonia.VisualTree;
+using Microsoft.Extensions.Time.Testing;
+using Tovin.Foundation;
+
+namespace Tovin.Tests.Ui;
+
+/// <summary>The fields of a form, used the way a person uses them.</summary>
+public sealed class FieldTests : IDisposable
+{
+    private readonly FakeTimeProvider _time = new(new DateTimeOffset(2026, 3, 5, 12, 0, 0, TimeSpan.Zero));
+    private readonly StackPanel _form = new() { Spacing = 16 };
+    private readonly ScrollViewer _scroll;
+    private readonly MainWindow _window;
+
+    public FieldTests()
+    {
+        Clock.provider = _time;
+        Tween.isInstant = true;
+        _window = App.CreateWindow();
+        _scroll = new ScrollViewer { Content = _form };
+        _window.root.menus.Children.Add(_scroll);
+        _window.Show();
+    }
+
+    private PopupManager Popups => AppManager.instance!.popupManager;
+
+    public void Dispose()
+    {
+        MobileKeyboardWatcher.Publish(0);
+        AppManager.instance!.ShutDown();
+        _window.Close();
+        Clock.provider = TimeProvider.System;
+    }
+
+    [AvaloniaTheory]
+    [InlineData(false, "")]
+    [InlineData(true, "14/3/2026")]
+    public void An_empty_date_field_tells_its_first_date_once_it_is_confirmed(bool confirmed, string told)
+    {
+        var field = Show(new FieldLabeledDate());
+        var dates = Listen(field);
+
+        Press(field);
+        field.OnDateSelect(12, 3, 2026);
+        field.OnDateSelect(14, 3, 2026);
+        if (!confirmed)
+            Popups.topPopup!.OnNativeBack();
+        else
+            Popups.topPopup!.ClosePopup();
+
+        Assert.Equal(told, string.Join(" ", dates));
+        Assert.Equal(confirmed, field.isValid);
+    }
+
+    [AvaloniaFact]
+    public void A_date_that_is_over_is_refused_with_a_sentence_until_a_later_one_comes()
+    {
+        var field = Show(new FieldLabeledDate { DisablePastDates = true });
+        field.SetValue(10, 3, 2026);
+        var dates = Listen(field);
+
+        field.OnDateSelect(4, 3, 2026);
+        Assert.False(field.isValid);
+        Assert.Equal(new DateTime(2026, 3, 5), field.DateTime);
+        Assert.Equal(L.Get("Global_Date_ErrorDateTooOld"), field.ErrorText);
+
+        field.OnDateSelect(5, 3, 2026);
+        Assert.True(field.isValid);
+        Assert.Null(field.ErrorText);
+        Assert.Equal(["4/3/2026", "5/3/2026"], dates);
+    }
+
+    [AvaloniaFact]
+    public void A_locked_date_field_opens_no_calendar()
+    {
+        var field = Show(new FieldLabeledDate { Locked = true });
+        Press(field);
+        field.OnDateButtonClicked(field.input);
+        Assert.Null(Popups.topPopup);
+    }
+
+    [AvaloniaFact]
+    public void A_time_follows_its_range_and_its_picker()
+    {
+        var field = Show(new FieldLabeledTime { Header = "Fin :" });
+        var times = new List<float>();
+        field.onTimeChanged += times.Add;
+        field.InitTime(5000, false, true);
+        field.SetRange(0, 3600);
+        Assert.Equal("01:00", Button(field).Content);
+        Assert.Empty(times);
+
+        Press(field);
+        Assert.Equal("Fin", Avalonia.Automation.AutomationProperties.GetName(Popups.topPopup!));
+        Popups.topPopup!.OnNativeBack();
+        Assert.Equal([3600], times);
+    }
+
+    [AvaloniaTheory]
+    [InlineData("12", 12, false)]
+    [InlineData("9", null, true)]
+    [InlineData("dix", null, true)]
+    [InlineData("", null, true)]
+    public void A_wrong_number_stays_in_the_field_and_is_answered(string typed, int? number, bool isAnswered)
+    {
+        var field = Show(new SkinnedInputFieldLabel());
+        field.SetNumberRange(10, 100);
+        field.inputField.Focus();
+        _window.KeyTextInput(typed);
+        Assert.Null(field.ErrorText);
+
+        _window.KeyPress(Key.Enter, RawInputModifiers.None, PhysicalKey.Enter, null);
+
+        Assert.Equal(typed, field.inputField.Text ?? "");
+        Assert.Equal(number, field.number);
+        Assert.Equal(isAnswered, field.ErrorText?.Contains("100") == true);
+    }
+
+    [AvaloniaFact]
+    public void Several_choices_keep_the_order_in_which_they_were_made()
+    {
+        var field = Show(new MultiSelectDropdown { multiSelect = true, options = ["A", "B", "C"] });
+        var told = new List<int>();
+        field.onValueChanged += told.Add;
+        field.values = [2, 9, -1];
+        Assert.Equal([2], field.values);
+
+        Press(field);
+        var boxes = Popups.topPopup!.GetVisualDescendants().OfType<CheckBox>().ToList();
+        boxes[0].IsChecked = true;
+        Click(Popups.topPopup!.GetVisualDescendants().OfType<Button>().Single(button => button.Classes.Contains("primary")));
+
+        Assert.Equal([2, 0], field.values);
+        Assert.Equal("C, A", Button(field).Content);
+        Assert.Equal([2, 2], told);
+    }
+
+    [AvaloniaFact]
+    public void A_slider_tells_only_where_it_stops()
+    {
+        var listener = new SliderListener();
+        var field = Show(new FieldLabeledSlider());
+        field.ValueChanged.AddListener(listener);
+        field.ValueChangedInt.AddListener(listener);
+        field.InitSlider(0, 10, 0.5f, null);
+        field.SetValue(1f);
+
+        Slider(field).Focus();
+        Press(Key.Right);
+        Press(Key.PageUp);
+        Assert.Equal(6.5f.ToString("F2", AccessibilityLabels.culture), field.ValueText);
+        Assert.Empty(listener.Told);
+        Wait(0.1);
+        Assert.Equal(["6.5"], listener.Told);
+    }
+
+    [AvaloniaFact]
+    public void The_wheel_scrolls_the_form_and_moves_only_the_slider_in_use()
+    {
+        var slider = new Slider { Maximum = 100, Value = 50 };
+        var text = new TextBox { AcceptsReturn = true, Height = 100, Text = string.Join('\n', Enumerable.Range(0, 50)) };
+        _form.Children.AddRange([slider, text, new Border { Height = 2000 }]);
+        _window.UpdateLayout();
+
+        Turn(slider, -1);
+        Assert.Equal(50, slider.Value);
+        var scrolled = _scroll.Offset.Y;
+        Assert.True(scrolled > 0);
+        Turn(text, -1);
+        Assert.True(_scroll.Offset.Y > scrolled);
+
+        _scroll.Offset = default;
+        _window.UpdateLayout();
+        slider.Focus();
+        Turn(slider, -0.5);
+        Turn(slider, -0.5);
+        Assert.Equal(49, slider.Value);
+        Assert.Equal(0, _scroll.Offset.Y);
+    }
+
+    [AvaloniaTheory]
+    [InlineData(0, 0, 25)] // a tap
+    [InlineData(100, 30, 50)]
+    [InlineData(10, 200, 80)]
+    public void A_finger_moves_a_slider_sideways_and_scrolls_over_it(double right, double up, double value)
+    {
+        var slider = new Slider { Maximum = 100, Value = 80, IsSnapToTickEnabled = true, TickFrequency = 5 };
+        _form.Children.AddRange([new Border { Height = 300 }, slider, new Border { Height = 2000 }]);
+        _window.UpdateLayout();
+        var from = Center(slider) - new Point(100, 0);
+
+        var finger = _window.TouchBegin(from);
+        for (var share = 0.1; share <= 1; share += 0.1)
+            _window.TouchMove(finger, from + new Point(right, -up) * share);
+        _window.TouchEnd(finger, from + new Point(right, -up));
+
+        Assert.Equal(value, slider.Value);
+        Assert.Equal(up > right, _scroll.Offset.Y > 100);
+    }
+
+    [AvaloniaFact]
+    public void A_finger_that_begins_on_a_text_box_scrolls_the_form_and_opens_no_keyboard()
+    {
+        var box = new TextBox();
+        _form.Children.AddRange([new Border { Height = 300 }, box, new Border { Height = 2000 }]);
+        _window.UpdateLayout();
+        var at = Center(box);
+
+        var finger = _window.TouchBegin(at);
+        for (var y = 0; y <= 200; y += 20)
+            _window.TouchMove(finger, at - new Point(0, y));
+        _window.TouchEnd(finger, at - new Point(0, 200));
+        Assert.True(_scroll.Offset.Y > 100);
+        Assert.False(box.IsFocused);
+
+        _scroll.Offset = default;
+        _window.UpdateLayout();
+        _window.TouchEnd(_window.TouchBegin(at), at);
+        Assert.True(box.IsFocused);
+    }
+
+    [AvaloniaFact]
+    public void A_row_under_the_screen_keyboard_is_lifted_and_comes_back_to_its_place()
+    {
+        var row = new SkinnedInputFieldLabel();
+        _form.Children.AddRange([new Border { Height = 700 }, row, new TextBox()]);
+        _window.UpdateLayout();
+        row.inputField.Focus();
+
+        MobileKeyboardWatcher.Publish(300);
+        _window.UpdateLayout();
+        Assert.IsType<PopupInputField>(Popups.topPopup);
+        Assert.True(row.inputField.IsFocused);
+        Assert.True(Center(row.inputField).Y < 600);
+        _window.KeyTextInput("mot");
+
+        MobileKeyboardWatcher.Publish(0);
+        Wait(0.5);
+        Assert.Null(Popups.topPopup);
+        Assert.Equal(1, _form.Children.IndexOf(row));
+        Assert.Equal("mot", row.inputField.Text);
+    }
+
+    [AvaloniaFact]
+    public void An_address_is_written_in_small_letters()
+    {
+        var box = new TextBox { Text = "Lila" };
+        InputFieldNoAutoCaps.SetIsOn(box, true);
+        _form.Children.Add(box);
+        _window.UpdateLayout();
+        box.Focus();
+        box.CaretIndex = 0;
+        _window.KeyTextInput("É");
+        _window.KeyTextInput("X");
+        Assert.Equal("éxlila", box.Text);
+    }
+
+    [AvaloniaFact]
+    public void A_folded_section_gives_nothing_to_the_keyboard()
+    {
+        var inside = new TextBox();
+        var section = new RetractableCategory { Header = "Courses", Content = inside };
+        _form.Children.Add(section);
+        _window.UpdateLayout();
+        Assert.False(inside.Focus());
+
+        section.Expand();
+        _window.UpdateLayout();
+        Assert.True(inside.Focus());
+        Assert.True(section.Bounds.Height > inside.Bounds.Height + 50);
+
+        section.Retract();
+        _window.UpdateLayout();
+        Assert.False(inside.IsEffectivelyVisible);
+    }
+
+    private T Show<T>(T field) where T : Field
+    {
+        _form.Children.Add(field);
+        _window.UpdateLayout();
+        return field;
+    }
+
+    private static List<string> Listen(FieldLabeledDate field)
+    {
+        var dates = new List<string>();
+        field.onValueChanged += (_, day, month, year) => dates.Add($"{day}/{month}/{year}");
+        return dates;
+    }
+
+    private static Button Button(Field field) => field.GetVisualDescendants().OfType<Button>().First();
+
+    private static Slider Slider(Field field) => field.GetVisualDescendants().OfType<Slider>().First();
+
+    private static void Click(Button button) => button.RaiseEvent(new RoutedEventArgs(Avalonia.Controls.Button.ClickEvent));
+
+    private static void Press(Field field) => Click(Button(field));
+
+    private void Press(Key key) => _window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, null);
+
+    private void Turn(Control control, double notches) => _window.MouseWheel(Center(control), new Vector(0, notches));
+
+    private Point Center(Control control) => control.TranslatePoint(new Point(control.Bounds.Width / 2, control.Bounds.Height / 2), _window)!.Value;
+
+    private void Wait(double seconds)
+    {
+        _time.Advance(TimeSpan.FromSeconds(seconds));
+        Dispatcher.UIThread.RunJobs();
+    }
+
+    private sealed class SliderListener : FieldLabeledSlider.IValueChanged, FieldLabeledSlider.IValueChangedInt
+    {
+        public List<string> Told { get; } = [];
+
+        public void OnValueChanged(FieldLabeledSlider field, float value) => Told.Add(FormattableString.Invariant($"{value}"));
+
+        public void OnValueChanged(FieldLabeledSlider field, int value) => Told.Add($"int {value}");
+    }
+}
