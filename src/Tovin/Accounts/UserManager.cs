@@ -145,7 +145,11 @@ public sealed class UserManager
     }
 
     /// <summary>Forgets all of the user's data.</summary>
-    public void ClearCachedData() => _data = new UserData();
+    public void ClearCachedData()
+    {
+        _data = new UserData();
+        AppManager.instance!.calendarManager.SetAccount(0);
+    }
 
     /// <summary>
     /// The server has ended the session. Nothing vanishes before the user has read why; then he signs in again.

@@ -27,6 +27,7 @@ public sealed class AppManager
         favoritesManager = new FavoritesManager();
         eventsManager = new EventsManager();
         spriteManager = new SpriteManager();
+        calendarManager = new CalendarManager();
         accessibilityManager = new AccessibilityManager(root);
         authManager.onSessionRevoked += userManager.OnSessionRevoked;
         configManager.onFeaturesUpdated += SkinAutoManager.ApplyUserSkin;
@@ -59,6 +60,8 @@ public sealed class AppManager
 
     public SpriteManager spriteManager { get; }
 
+    public CalendarManager calendarManager { get; }
+
     public AccessibilityManager accessibilityManager { get; }
 
     /// <summary>The window's surface, for what measures or listens across screens.</summary>
@@ -85,6 +88,8 @@ public sealed class AppManager
     public async Task PostLoginBootstrapAsync()
     {
         Run(SyncTextsAsync);
+        calendarManager.SetAccount(userManager.userId);
+        Run(calendarManager.FetchAroundTodayAsync); // the last known events are there: nobody waits for the others
         Func<Task>[] steps = [favoritesManager.LoadAsync];
         foreach (var step in steps)
         {
@@ -104,6 +109,7 @@ public sealed class AppManager
         SystemSettings.onChanged -= SkinAutoManager.RefreshAutoSkin;
         accessibilityManager.Close();
         _minuteTimer.Dispose();
+        calendarManager.Close();
         _routines.End();
         PlayerPrefsExt.Flush();
         instance = null;

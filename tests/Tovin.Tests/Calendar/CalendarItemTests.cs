@@ -1,0 +1,92 @@
+using Avalonia.Headless.XUnit;
+using Tovin.Foundation;
+
+namespace Tovin.Tests;
+
+public class CalendarItemTests : CalendarTest
+{
+    [AvaloniaTheory]
+    [InlineData("an ordinary day", "2025-03-04T09:30:00Z", "2025-03-04 10:30")]
+    [InlineData("before the clocks go forward", "2025-03-30T00:59:00Z", "2025-03-30 01:59")]
+    [InlineData("after it", "2025-03-30T01:00:00Z", "2025-03-30 03:00")]
+    [InlineData("the hour that comes twice", "2025-10-26T00:30:00Z", "2025-10-26 02:30")]
+    [InlineData("its second time", "2025-10-26T01:30:00Z", "2025-10-26 02:30")]
+    [InlineData("a leap day", "2028-02-28T23:00:00Z", "2028-02-29 00:00")]
+    [InlineData("New Year", "2024-12-31T23:00:00Z", "2025-01-01 00:00")]
+    [InlineData("another offset", "2025-03-04T09:30:00+05:30", "2025-03-04 05:00")]
+    [InlineData("no offset", "2025-03-04T09:30:00", "2025-03-04 09:30")]
+    [InlineData("an hour that does not exist", "2025-03-30T02:30:00", "2025-03-30 03:30")]
+    public void Shows_local_times(string what, string start, string expected)
+    {
+        var item = new CalendarItem(Parse($$"""{"id": 1, "start": "{{start}}"}"""));
+
+        Assert.True(expected == item.startDate.ToString("yyyy-MM-dd HH:mm"), $"{what}: {item.startDate}");
+        Assert.Equal(DateOnly.Parse(expected[..10]), DateOnly.FromDateTime(Add(item.GetDataAsDic()).startDate));
+        Assert.Same(calendar.GetItemFromId("1"), Assert.Single(calendar.GetItemsForDay(DateTime.Parse(expected))!));
+    }
+
+    [AvaloniaFact]
+    public void Is_the_same_after_it_was_stored()
+    {
+        const string Record = """
+            {"id":9007199254740993,"source_id":3,"external_id":"e","recurrence_id":"20250304T093000Z","series_id":"s",
+            "start":"2025-03-04T09:30:00.0000000Z","end":"2025-03-04T10:30:00.0000000Z","location":"B12","title":"Chimie","description":"d","all_day":false,
+            "annotation":{"color":"#7F3FFF","energy_points":null,"energy_planned_points":-3,"tags":["1","2"],
+            "extra":{"override":{"start":"2025-03-05T09:30:00.0000000Z","title":"Physique"},"thumb":"up"}},
+            "recurrence":{"frequency":"WEEKLY","by_week_day":["TU"],"count":4,"interval":2},
+            "annotation_source":{"has_series_base":true,"has_range_override":false,"has_occurrence_override":true,"range_effective_from_utc":null},
+            "reminders":[{"id":"5","offset_minutes":15,"scope":"all"}],"has_todo_lists":true}
+            """;
+        var text = Record.ReplaceLineEndings("");
+
+        Assert.Equal(text, JSON.Serialize(new CalendarItem(Parse(text)).GetDataAsDic()));
+    }
+
+    [AvaloniaTheory]
+    [InlineData("all changed", """{"title": "B", "location": "L", "start": "2025-03-05T09:00:00Z", "end": "2025-03-05T10:00:00Z", "all_day": true}""", "true", "B L 05 10:00-11:00 True, changed")]
+    [InlineData("empty values", """{"title": "", "location": ""}""", "true", "A K 04 10:00-12:00 False, as it was")]
+    [InlineData("equal values", """{"title": "A", "all_day": false}""", "true", "A K 04 10:00-12:00 False, as it was")]
+    [InlineData("a start after the feed's end", """{"start": "2025-03-04T12:00:00Z"}""", "true", "A K 04 13:00-13:00 False, changed")]
+    [InlineData("the server knows of no change", """{"title": "B"}""", "false", "A K 04 10:00-12:00 False, as it was")]
+    public void Shows_the_users_changes_first(string what, string changed, string isChanged, string expected)
+    {
+        var item = new CalendarItem(Event(1, "10:00", "12:00", title: "A", more: $$$"""
+            {"location": "K", "annotation": {"extra": {"override": {{{changed}}}}}, "annotation_source": {"has_occurrence_override": {{{isChanged}}}}}
+            """));
+
+        var shown = $"{item.titleWithOverride} {item.locationWithOverride} {item.startDateWithOverride:dd HH:mm}-{item.endDateWithOverride:HH:mm} {item.allDayWithOverride}";
+        Assert.True(expected == $"{shown}, {(item.hasOverride ? "changed" : "as it was")}", $"{what}: {shown}");
+    }
+
+    [AvaloniaTheory]
+    [InlineData("to come", "11:00", null, -1, -1)]
+    [InlineData("begun, with an actual value", "09:00", -5, -1, -3)]
+    [InlineData("begun, without", "09:00", null, -1, null)]
+    public void Loses_the_energy_of_a_deleted_tag(string what, string start, int? actual, int planned, int? left)
+    {
+        var item = new CalendarItem(Event(1, start, "12:00", energy: -3));
+        if (actual != null)
+            item.annotation!.SetActualEnergy(actual.Value);
+
+        item.RemoveTagAndAdjustEnergy("8", -2); // not one of its tags
+        item.RemoveTagAndAdjustEnergy("7", -2);
+
+        Assert.True(planned == item.plannedEnergy && left == (item.hasActualEnergy ? item.actualEnergy : null), what);
+        Assert.Empty(item.tags!);
+    }
+
+    [AvaloniaTheory]
+    [InlineData("""{"frequency": "DAILY"}""", "Chaque jour")]
+    [InlineData("""{"frequency": "weekly ", "interval": 1, "by_week_day": ["TH"]}""", "Chaque semaine le jeudi")]
+    [InlineData("""{"frequency": "WEEKLY", "interval": 2, "by_week_day": ["MO", "", "XX", "TH"], "count": 10}""", "Toutes les 2 semaines le lundi et le jeudi, 10 fois")]
+    [InlineData("""{"frequency": "WEEKLY", "by_week_day": ["MO", "TU", "SU"], "until": "2025-06-30T21:59:59Z"}""", "Chaque semaine les lundi, mardi et dimanche, jusqu’au 30/06/2025")]
+    [InlineData("""{"frequency": "YEARLY", "interval": 3, "count": 1, "until": "2025-06-30T21:59:59Z"}""", "Tous les 3 ans, une seule fois")]
+    [InlineData("""{"frequency": "HOURLY", "count": 3}""", "")]
+    public void Says_how_it_repeats(string rule, string expected)
+    {
+        L.LoadPackagedTexts();
+        L.SetLanguage(SystemLanguage.Russian);
+
+        Assert.Equal(expected, new CalendarRecurrence(Parse(rule)).GetDisplayText());
+    }
+}

@@ -1,0 +1,50 @@
+using Microsoft.Extensions.Time.Testing;
+using Tovin.Foundation;
+
+namespace Tovin.Tests;
+
+/// <summary>A calendar in Paris, on Tuesday 4 March 2025 at 10:00.</summary>
+public abstract class CalendarTest : IDisposable
+{
+    protected readonly FakeTimeProvider time = new(new DateTimeOffset(2025, 3, 4, 9, 0, 0, TimeSpan.Zero));
+    protected readonly CalendarManager calendar = new();
+
+    protected CalendarTest()
+    {
+        time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris"));
+        Clock.provider = time;
+    }
+
+    public virtual void Dispose()
+    {
+        calendar.Close();
+        Clock.provider = TimeProvider.System;
+    }
+
+    protected void SetNow(string local) => time.AdjustTime(CalendarTime.ToUtc(CalendarTime.ToTimestamp(DateTime.Parse(local))));
+
+    /// <summary>The record of an event; times are local ones, a time alone is one of 4 March 2025.</summary>
+    protected static Dictionary<string, object?> Event(long id, string start, string end, int energy = 0, string title = "x", string? more = null)
+    {
+        var dic = Parse($$"""{"id": {{id}}, "source_id": 1, "title": "{{title}}", "start": "{{Whole(start)}}", "end": "{{Whole(end)}}"}""");
+        dic["annotation"] = Parse($$"""{"color": "#102030", "energy_planned_points": {{energy}}, "tags": ["7"]}""");
+        foreach (var (key, value) in Parse(more ?? "{}"))
+            dic[key] = value;
+        return dic;
+    }
+
+    protected static Dictionary<string, object?> Parse(string json) => (Dictionary<string, object?>)JSON.Deserialize(json)!;
+
+    protected CalendarItem Add(Dictionary<string, object?> record)
+    {
+        var item = new CalendarItem(record);
+        calendar.AddItem(item, false);
+        return item;
+    }
+
+    protected string Titles(string day) => Titles(calendar.GetItemsForDay(DateTime.Parse(day)));
+
+    protected static string Titles(IEnumerable<CalendarItem>? items) => string.Join(" ", (items ?? []).Select(item => item.titleWithOverride));
+
+    private static string Whole(string time) => time.Length > 5 ? time : "2025-03-04T" + time;
+}
