@@ -14,6 +14,8 @@ public static class Program
     {
         ["start"] = StartBench.RunAsync,
         ["change"] = ChangeBench.RunAsync,
+        ["pickers"] = PickerBench.RunAsync,
+        ["calendar"] = CalendarBench.RunAsync,
     };
 
     [STAThread]

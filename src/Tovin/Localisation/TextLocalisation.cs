@@ -3,6 +3,7 @@ using Avalonia;
 using Avalonia.Automation;
 using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
+using Avalonia.LogicalTree;
 
 namespace Tovin;
 
@@ -30,8 +31,10 @@ public sealed class TextLocalisation : ITextLocalizer
         AvaloniaProperty.RegisterAttached<TextLocalisation, Control, string?>("NameId");
 
     // One listener for all controls: a closed view leaves nothing behind, and adding a control costs the same however many there are.
-    private static readonly ConditionalWeakTable<Control, object?> Controls = [];
+    // With each control goes the change of language that its texts have followed last.
+    private static readonly ConditionalWeakTable<Control, StrongBox<int>> Controls = [];
     private static readonly TextLocalisation Listener = new();
+    private static int _changes;
 
     static TextLocalisation()
     {
@@ -75,21 +78,36 @@ public sealed class TextLocalisation : ITextLocalizer
 
     public void OnLanguageChanged()
     {
-        foreach (var (control, _) in Controls)
+        _changes++;
+        foreach (var (control, followed) in Controls)
         {
-            ShowText(control);
-            ShowDetail(control);
-            ShowPlaceholder(control);
-            ShowTip(control);
-            ShowName(control);
+            if (((ILogical)control).IsAttachedToLogicalTree)
+                CatchUp(control, followed);
         }
     }
 
     private static void Follow(AvaloniaProperty id, Action<Control> show) => id.Changed.AddClassHandler<Control>((control, _) =>
     {
-        Controls.TryAdd(control, null);
+        if (!Controls.TryGetValue(control, out var followed))
+        {
+            Controls.Add(control, followed = new StrongBox<int>(_changes));
+            control.AttachedToLogicalTree += (_, _) => CatchUp(control, followed);
+        }
         show(control);
     });
+
+    /// <summary>A control outside the window waits until it comes back: the parts of its template have nothing to hold on to.</summary>
+    private static void CatchUp(Control control, StrongBox<int> followed)
+    {
+        if (followed.Value == _changes)
+            return;
+        followed.Value = _changes;
+        ShowText(control);
+        ShowDetail(control);
+        ShowPlaceholder(control);
+        ShowTip(control);
+        ShowName(control);
+    }
 
     private static void ShowText(Control control)
     {

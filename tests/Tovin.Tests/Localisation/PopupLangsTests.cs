@@ -33,6 +33,7 @@ public sealed class PopupLangsTests : IDisposable
         var popup = OpenPopup();
         var label = new TextBlock();
         TextLocalisation.SetId(label, "Global_Cancel");
+        _stage.ShowAlone(label);
         Assert.Equal(SystemLanguage.Russian, L.CurrentLanguage.m_eLang);
 
         popup._englishButton.IsChecked = true;

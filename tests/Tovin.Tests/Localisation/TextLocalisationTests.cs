@@ -27,6 +27,7 @@ public sealed class TextLocalisationTests : IDisposable
         var entry = new MenuItem();
         var box = new TextBox();
         var iconButton = new Button { Content = new Border() };
+        Show(label, button, expander, entry, box, iconButton);
         foreach (var control in new Control[] { label, button, expander, entry })
             TextLocalisation.SetId(control, "TL_Yes");
         TextLocalisation.SetPlaceholderId(box, "TL_Yes");
@@ -44,6 +45,18 @@ public sealed class TextLocalisationTests : IDisposable
     }
 
     [AvaloniaFact]
+    public void A_control_that_was_away_catches_up_when_it_comes_back()
+    {
+        var button = new Button();
+        TextLocalisation.SetId(button, "TL_Yes");
+        L.SetLanguage(SystemLanguage.English);
+
+        Show(button);
+
+        Assert.Equal("yes", button.Content);
+    }
+
+    [AvaloniaFact]
     public void A_tip_does_not_speak_over_a_visible_text()
     {
         var button = new Button();
@@ -57,6 +70,7 @@ public sealed class TextLocalisationTests : IDisposable
     public void A_fallback_stays_and_a_text_follows()
     {
         var label = new TextBlock();
+        Show(label);
 
         LocText.Apply(label, "TL_Yes", "sinon");
         L.SetLanguage(SystemLanguage.English);
@@ -71,6 +85,7 @@ public sealed class TextLocalisationTests : IDisposable
     public void Tags_become_styles_and_go_with_the_text()
     {
         var label = new TextBlock();
+        Show(label);
 
         TextLocalisation.SetId(label, "TL_Bold");
         Assert.Equal("très bien", label.Inlines!.Text);
@@ -90,6 +105,13 @@ public sealed class TextLocalisationTests : IDisposable
         GC.Collect();
 
         Assert.False(label.TryGetTarget(out _));
+    }
+
+    private static void Show(params Control[] controls)
+    {
+        var panel = new StackPanel();
+        panel.Children.AddRange(controls);
+        _ = new Window { Content = panel };
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]
