@@ -11,9 +11,9 @@ public class CalendarServerTests : CalendarTest
 
     private readonly FakeServer _server = new();
 
-    public override void Dispose()
+    public override async ValueTask DisposeAsync()
     {
-        base.Dispose();
+        await base.DisposeAsync();
         _server.Dispose();
     }
 

@@ -4,7 +4,7 @@ using Tovin.Foundation;
 namespace Tovin.Tests;
 
 /// <summary>A calendar in Paris, on Tuesday 4 March 2025 at 10:00.</summary>
-public abstract class CalendarTest : IDisposable
+public abstract class CalendarTest : IAsyncDisposable
 {
     protected readonly FakeTimeProvider time = new(new DateTimeOffset(2025, 3, 4, 9, 0, 0, TimeSpan.Zero));
     protected readonly CalendarManager calendar = new();
@@ -15,9 +15,11 @@ public abstract class CalendarTest : IDisposable
         Clock.provider = time;
     }
 
-    public virtual void Dispose()
+    public virtual async ValueTask DisposeAsync()
     {
         calendar.Close();
+        while (WebServiceBase.isAnyRunning)
+            await Task.Delay(5); // a call without an end would make the next tests wait for it
         Clock.provider = TimeProvider.System;
     }
 
