@@ -77,12 +77,16 @@ public sealed class BackendHost : IAsyncDisposable
         var ip = address.Host == "localhost" ? IPAddress.Loopback : IPAddress.Parse(address.Host);
         for (var port = address.Port; ; port++)
         {
+            Socket? socket = null;
             try
             {
-                return SocketTransportOptions.CreateDefaultBoundListenSocket(new IPEndPoint(ip, port));
+                socket = SocketTransportOptions.CreateDefaultBoundListenSocket(new IPEndPoint(ip, port));
+                socket.Listen(); // two can be bound to a port, only one can listen
+                return socket;
             }
             catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse && port < IPEndPoint.MaxPort)
             {
+                socket?.Dispose();
             }
         }
     }

@@ -49,7 +49,7 @@ public class App : Application
     }
 
     /// <summary>The window has gone; what it had still to save is saved first.</summary>
-    private static void ShutDown()
+    internal static void ShutDown()
     {
         PlayerPrefsExt.Flush();
         var patience = new CancellationTokenSource(LastCallsPatience);

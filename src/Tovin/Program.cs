@@ -11,9 +11,16 @@ public static class Program
     internal static int Run<TApp>(string[] args) where TApp : App, new()
     {
         SystemSettings.Prepare();
-        SecureStorage.Prepare();
-        PlayerPrefs.Open(AppPaths.GetFile(AppPaths.data, "preferences.json"));
+        OpenDataFolder();
         return BuildAvaloniaApp<TApp>().StartWithClassicDesktopLifetime(args);
+    }
+
+    /// <summary>Takes everything that is kept between two starts from the data folder.</summary>
+    internal static void OpenDataFolder()
+    {
+        Settings.Open();
+        SecureStorage.Open();
+        PlayerPrefs.Open(AppPaths.GetFile(AppPaths.data, "preferences.json"));
     }
 
     private static AppBuilder BuildAvaloniaApp<TApp>() where TApp : App, new() => AppBuilder.Configure<TApp>()

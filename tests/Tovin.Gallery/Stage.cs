@@ -65,8 +65,8 @@ public sealed class Stage
     /// <summary>Ends the program as if its window had been closed.</summary>
     public void Close()
     {
-        app.ShutDown();
         window.Close();
+        App.ShutDown();
     }
 
     private async Task ClearAsync()

@@ -122,13 +122,13 @@ static class RegistrationRoutes
     {
         if (await mails.FindAsync(AccountMails.PasswordPage, token) is not { } found)
             return DeadPasswordLink();
-        var (link, account) = found;
+        var account = found.Account;
         var password = (await request.ReadFormAsync())["password"].ToString();
         if (password.Length < Limits.MinPassword)
             return PasswordForm("<p role=\"alert\"><strong>Ce mot de passe est trop court.</strong></p>", 400);
         account.PasswordHash = Passwords.Hash(password);
         account.EmailConfirmed = true; // the mail has arrived
-        db.MailLinks.Remove(link);
+        db.MailLinks.RemoveRange(db.MailLinks.Where(link => link.AccountId == account.Id && link.Page == AccountMails.PasswordPage));
         await db.SaveChangesAsync();
         await sessions.EndAllAsync(account);
         limits.Forget(RateLimit.Passwords, account.Email);

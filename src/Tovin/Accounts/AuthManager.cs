@@ -10,6 +10,8 @@ public sealed class AuthManager
 {
     internal const string RecoveredToastKey = "account_recovered_toast_shown";
 
+    private readonly GoogleSignInClient _googleClient = new();
+    private readonly AppleSignInClient _appleClient = new();
     private Task<bool>? _renewal;
 
     /// <summary>A sign-in has taken back the deletion of the account; raised until the notice was shown once.</summary>
@@ -25,19 +27,45 @@ public sealed class AuthManager
     /// <summary>The demo account is in use, and the owner's tokens wait in the secure storage.</summary>
     public bool isDemoSession { get; private set; }
 
+    /// <summary>The server has ended the last session, and nobody has signed in or out since.</summary>
+    public bool isRevoked { get; private set; }
+
     public bool isLoggedIn => !string.IsNullOrEmpty(accessToken);
+
+    public bool isAppleSignInAvailable => _appleClient.IsAvailable;
 
     /// <summary>Another number means another session: what was asked for in the earlier one is no longer wanted.</summary>
     public int sessionNumber { get; private set; }
 
-    public async Task<AuthResult> LoginWithEmailAsync(string identifier, string password)
+    public Task<AuthResult> LoginWithEmailAsync(string identifier, string password) => SignInAsync(new WebServiceLogin(identifier, password));
+
+    /// <summary>Makes the account of somebody who was invited. Empty names stay as the invitation has them.</summary>
+    public Task<AuthResult> ActivateAsync(string token, string password, string? firstname, string? lastname, string? pseudo) =>
+        SignInAsync(new WebServiceApiActivate(token, password, firstname, lastname, pseudo));
+
+    /// <summary>Signs in through the browser. Cancelled, it leaves everything as it is.</summary>
+    public async Task<AuthResult> LoginWithGoogleAsync(CancellationToken cancellation)
     {
-        var call = new WebServiceLogin(identifier, password);
+        var google = await _googleClient.SignInAsync(cancellation);
+        if (!google.ok)
+            return new AuthResult(false, "google_" + google.errorCode);
+        var call = new WebServiceApiAuthGoogle(google.idToken!);
         await call.RunAsync();
-        return BuildResultFromAuthWs(call);
+        return cancellation.IsCancellationRequested ? new AuthResult(false, "google_cancelled") : BuildResultFromAuthWs(call);
     }
 
-    /// <summary>Opens the session that was open when the program ended. True when the user's data is there.</summary>
+    public async Task<AuthResult> LoginWithAppleAsync()
+    {
+        var apple = await _appleClient.SignInAsync();
+        return apple.ok
+            ? await SignInAsync(new WebServiceApiAuthApple(apple))
+            : new AuthResult(false, "apple_" + apple.errorCode);
+    }
+
+    /// <summary>
+    /// Opens the session that was open when the program ended. True when the user's data is there; false with a refresh
+    /// token when only the server did not answer.
+    /// </summary>
     public async Task<bool> TryAutoLoginAsync()
     {
         // Off the UI thread: a key store may take its time.
@@ -45,24 +73,64 @@ public sealed class AuthManager
             SecureStorage.Get(SecureStorage.KEY_AUTH_TOKEN),
             SecureStorage.Get(SecureStorage.KEY_AUTH_REFRESH_TOKEN),
             SecureStorage.Get(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN)));
-        if (access == null && refresh == null)
+        if (refresh == null)
+        {
+            if (access != null || owner != null)
+                ClearTokens(); // the program was ended in the middle of a sign-out
             return false;
+        }
         Use(access, refresh);
-        isDemoSession = owner != null;
+        isDemoSession = owner != null && owner != refresh;
+        if (owner == refresh)
+            ForgetOwner(); // it was ended in the middle of a switch
         if (access == null && !await EnsureFreshAccessTokenAsync())
             return false;
-        var call = new WebServiceApiGetMe(accessToken);
-        await call.RunAsync();
-        return AppManager.instance is { } app && call.Read(app.userManager.UpdateData);
+        return await ReadUserAsync();
     }
 
     /// <summary>Signs out here at once, and at the server as soon as it answers.</summary>
     public async Task LogoutAsync()
     {
-        var revoked = refreshToken;
+        string?[] revoked = [refreshToken, isDemoSession ? SecureStorage.Get(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN) : null];
         ClearTokens();
-        if (!string.IsNullOrEmpty(revoked))
-            await new WebServiceApiAuthLogout(revoked).RunAsync();
+        await Task.WhenAll(revoked.OfType<string>().Select(token => new WebServiceApiAuthLogout(token).RunAsync()));
+    }
+
+    /// <summary>Puts the server's demo account in the place of the user's own, whose session waits meanwhile.</summary>
+    public async Task<AuthResult> EnterDemoSessionAsync()
+    {
+        if (isDemoSession)
+            return new AuthResult(false, "already_demo");
+        if (!isLoggedIn || string.IsNullOrEmpty(refreshToken))
+            return new AuthResult(false, "invalid_credentials");
+        var call = new WebServiceDemoSession(accessToken);
+        await call.RunAsync();
+        var opened = false;
+        if (!call.Read(data => opened = ApplyAuthPayload(data, isDemo: true)))
+            return new AuthResult(false, MapErrorCode(call), call.apiMessage);
+        if (opened)
+            return new AuthResult(true);
+        AppLog.Warning("[AuthManager] The demo session came without its tokens.");
+        return new AuthResult(false, "invalid_request");
+    }
+
+    /// <summary>Goes back to the user's own account. False when its session cannot be used; then it is best to sign in again.</summary>
+    public async Task<bool> LeaveDemoSessionAsync()
+    {
+        var access = SecureStorage.Get(SecureStorage.KEY_OWNER_AUTH_TOKEN);
+        var refresh = SecureStorage.Get(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN);
+        isDemoSession = false;
+        if (refresh == null)
+            return false;
+        if (refreshToken is { Length: > 0 } demo)
+            AppManager.instance?.Run(() => new WebServiceApiAuthLogout(demo).RunAsync());
+        Use(access, refresh);
+        Store();
+        ForgetOwner();
+        AppManager.instance?.userManager.ClearCachedData();
+        if (access == null && !await EnsureFreshAccessTokenAsync())
+            return false;
+        return await ReadUserAsync();
     }
 
     /// <summary>Forgets the session, in memory and on the device.</summary>
@@ -70,12 +138,10 @@ public sealed class AuthManager
     {
         Use(null, null);
         isDemoSession = false;
-        foreach (var key in new[]
-        {
-            SecureStorage.KEY_AUTH_TOKEN, SecureStorage.KEY_AUTH_REFRESH_TOKEN, SecureStorage.KEY_LAST_LOGIN_PASS,
-            SecureStorage.KEY_OWNER_AUTH_TOKEN, SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN,
-        })
-            SecureStorage.Delete(key);
+        SecureStorage.Delete(SecureStorage.KEY_AUTH_REFRESH_TOKEN); // first: without it nobody is signed in at the next start
+        SecureStorage.Delete(SecureStorage.KEY_AUTH_TOKEN);
+        SecureStorage.Delete(SecureStorage.KEY_LAST_LOGIN_PASS);
+        ForgetOwner();
     }
 
     /// <summary>Renews the access token after the server has refused it. However many calls ask meanwhile, one renewal serves them all.</summary>
@@ -87,16 +153,23 @@ public sealed class AuthManager
     }
 
     /// <summary>Opens a session with the tokens of an answer and hands its user data on. Without both tokens nothing changes.</summary>
-    public bool ApplyAuthPayload(Dictionary<string, object?>? data)
+    /// <param name="isDemo">The session in use is not given up, it waits until the demo session ends.</param>
+    public bool ApplyAuthPayload(Dictionary<string, object?>? data, bool isDemo = false)
     {
         var access = DicTools.GetValueString(data, "token");
         var refresh = DicTools.GetValueString(data, "refresh_token");
         if (string.IsNullOrEmpty(access) || string.IsNullOrEmpty(refresh))
             return false;
-        if (DicTools.GetValueDictionary(data, "user") is { } user)
-            AppManager.instance?.userManager.UpdateData(user);
+        var user = new UserData(DicTools.GetValueDictionary(data, "user")); // read first: after an error nothing has changed
+        if (isDemo)
+            ParkOwner();
+        else
+            ClearTokens();
         Use(access, refresh);
         Store();
+        isDemoSession = isDemo;
+        AppManager.instance?.userManager.ClearCachedData();
+        AppManager.instance?.userManager.SetData(user);
         return true;
     }
 
@@ -111,19 +184,32 @@ public sealed class AuthManager
         _ => "network_error",
     };
 
+    private async Task<AuthResult> SignInAsync(WebServiceBase call)
+    {
+        await call.RunAsync();
+        return BuildResultFromAuthWs(call);
+    }
+
     private AuthResult BuildResultFromAuthWs(WebServiceBase call)
     {
         var result = new AuthResult(false);
-        var opened = call.Read(data => result = new AuthResult(
+        call.Read(data => result = new AuthResult(
             ApplyAuthPayload(data),
             accountRecovered: DicTools.GetValueBool(data, "account_recovered"),
             firstLogin: DicTools.GetValueBool(data, "first_login"),
             newAccount: DicTools.GetValueBool(data, "new_account")));
-        if (!opened || !result.ok)
+        if (!result.ok)
             return new AuthResult(false, MapErrorCode(call), call.apiMessage is { Length: > 0 } message ? message : call.errorExplicit);
         if (result.accountRecovered && PlayerPrefs.GetInt(RecoveredToastKey) == 0)
             onAccountRecovered?.Invoke();
         return result;
+    }
+
+    private async Task<bool> ReadUserAsync()
+    {
+        var call = new WebServiceApiGetMe(accessToken);
+        await call.RunAsync();
+        return AppManager.instance is { } app && call.Read(app.userManager.UpdateData);
     }
 
     private async Task<bool> RenewAsync(string refresh)
@@ -136,12 +222,17 @@ public sealed class AuthManager
         if (call.errorCode == 410 || call.apiError == "refresh_revoked")
         {
             ClearTokens();
+            isRevoked = true;
             onSessionRevoked?.Invoke();
             return false;
         }
         var data = call.GetResultAsDic();
         if (DicTools.GetValueString(data, "token") is not { Length: > 0 } access)
+        {
+            if (!call.hasFailed)
+                AppLog.Warning("[AuthManager] The renewal brought no token.");
             return false;
+        }
         accessToken = access;
         if (DicTools.GetValueString(data, "refresh_token") is { Length: > 0 } renewed)
             refreshToken = renewed;
@@ -153,12 +244,30 @@ public sealed class AuthManager
     {
         (accessToken, refreshToken) = (access, refresh);
         sessionNumber++;
+        isRevoked = false;
         _renewal = null;
     }
 
+    /// <summary>
+    /// The refresh token says whose session is stored. An access token lies beside it only while both belong together:
+    /// wherever the program is ended, no two accounts are mixed.
+    /// </summary>
     private void Store()
     {
-        SecureStorage.Set(SecureStorage.KEY_AUTH_TOKEN, accessToken);
+        SecureStorage.Delete(SecureStorage.KEY_AUTH_TOKEN);
         SecureStorage.Set(SecureStorage.KEY_AUTH_REFRESH_TOKEN, refreshToken);
+        SecureStorage.Set(SecureStorage.KEY_AUTH_TOKEN, accessToken);
+    }
+
+    private void ParkOwner()
+    {
+        SecureStorage.Set(SecureStorage.KEY_OWNER_AUTH_TOKEN, accessToken);
+        SecureStorage.Set(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN, refreshToken);
+    }
+
+    private static void ForgetOwner()
+    {
+        SecureStorage.Delete(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN);
+        SecureStorage.Delete(SecureStorage.KEY_OWNER_AUTH_TOKEN);
     }
 }

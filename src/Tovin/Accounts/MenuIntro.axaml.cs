@@ -8,6 +8,8 @@ public partial class MenuIntro : Menu
 {
     private const double GreetingSeconds = 3;
 
+    private readonly AppManager _app = AppManager.instance!;
+
     public MenuIntro() => InitializeComponent();
 
     public override bool isRoot => true;
@@ -20,26 +22,31 @@ public partial class MenuIntro : Menu
 
     private async Task StartAsync()
     {
-        var app = AppManager.instance!;
         var greeting = Task.Delay(TimeSpan.FromSeconds(GreetingSeconds), Clock.provider, closing);
         Notice? notice;
         do
         {
             notice = await WaitAsync(ReadStartupAsync);
             await greeting;
-            if (notice != null)
-                await ShowAsync(notice);
         }
-        while (notice is { blocks: true });
-        var signedIn = await WaitAsync(SignInAgainAsync);
-        await greeting;
-        app.menuManager.GetMenu(signedIn ? MenuId.MenuHome : MenuId.MenuLogin)?.Open();
+        while (notice != null && await ShowAsync(notice));
+        bool signedIn;
+        do
+        {
+            signedIn = await WaitAsync(SignInAgainAsync);
+            await greeting;
+        }
+        while (!signedIn && _app.authManager.refreshToken != null && await AskToRetryAsync());
+        await _app.menuManager.StartOverAsync(signedIn ? MenuId.MenuHome : MenuId.MenuLogin);
     }
+
+    /// <summary>The greeting is the sign that the program works; only what takes longer needs another one.</summary>
+    private Task<T> WaitAsync<T>(Func<Task<T>> work) => _app.RunLockedAsync(work, GreetingSeconds);
 
     /// <summary>Reads the start-up configuration. Answers with what the user has to know of it.</summary>
     private async Task<Notice?> ReadStartupAsync()
     {
-        var config = AppManager.instance!.configManager;
+        var config = _app.configManager;
         var call = new WebServiceStartup();
         await call.RunAsync(closing);
         if (!call.Read(config.Update))
@@ -55,45 +62,43 @@ public partial class MenuIntro : Menu
 
     private async Task<bool> SignInAgainAsync()
     {
-        var app = AppManager.instance!;
-        if (!await app.authManager.TryAutoLoginAsync())
+        if (!await _app.authManager.TryAutoLoginAsync())
             return false;
-        app.Run(app.userManager.RegisterPushDeviceAsync);
-        await app.PostLoginBootstrapAsync();
+        await _app.PostLoginBootstrapAsync();
         return true;
     }
 
-    /// <summary>The greeting is the sign that the program works; only what takes longer needs another one.</summary>
-    private async Task<T> WaitAsync<T>(Func<Task<T>> work)
+    /// <summary>Shows a notice until it is closed. True when the start has to begin again.</summary>
+    private async Task<bool> ShowAsync(Notice notice)
     {
-        AppManager.instance!.Lock(this, true, GreetingSeconds);
-        try
-        {
-            return await work();
-        }
-        finally
-        {
-            AppManager.instance?.Unlock(this);
-        }
-    }
-
-    /// <summary>Shows a notice until it is closed. One that blocks has no other way on than its button.</summary>
-    private async Task ShowAsync(Notice notice)
-    {
-        var popup = AppManager.instance!.popupManager.OpenPopup<PopupInfo>(PopupManager.PopupId.Info, true)!;
         var closed = new TaskCompletionSource();
+        var popup = _app.popupManager.Tell(L.Get(notice.titleId), notice.body);
         popup.onClosed += closed.SetResult;
-        popup.SetTitle(L.Get(notice.titleId));
-        popup.SetBody(notice.body);
         popup.SetClosable(!notice.blocks);
         if (WebLink.TryRead(notice.download, false, out _))
             popup.ShowVideoButton(L.Get("MenuIntro_Download"), () => Run(() => WebLink.OpenAsync(notice.download)));
         else if (notice.blocks)
             popup.ShowVideoButton(L.Get("MenuIntro_Retry"), popup.ClosePopup);
         await closed.Task;
+        return notice.blocks;
+    }
+
+    /// <summary>The server has stopped answering in the middle. The session may still be good, so the user need not sign in anew.</summary>
+    private async Task<bool> AskToRetryAsync()
+    {
+        var (again, closed) = (false, new TaskCompletionSource());
+        var question = _app.popupManager.OpenPopup<PopupConfirm>(PopupManager.PopupId.Confirm, true)!;
+        question.SetTitle(L.Get("MenuIntro_Unreachable_Title"));
+        question.SetBody(L.Get("MenuIntro_Unreachable_Body"));
+        question.SetButtonLabels(L.Get("MenuIntro_Retry"), L.Get("MenuLogin_Login"));
+        question.onValidPopup += () => again = true;
+        question.onClosed += closed.SetResult;
+        await closed.Task;
+        return again;
     }
 
     private static bool IsOlderThan(string version) => version != "" && Version.CompareVersions(version, Version.GetVersionNumber()) < 0;
 
+    /// <param name="blocks">There is no other way on than the notice's button.</param>
     private sealed record Notice(string titleId, string body, bool blocks, string download = "");
 }

@@ -1,3 +1,4 @@
+using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Input;
 using Tovin.Foundation;
@@ -10,23 +11,33 @@ public partial class MenuLogin : Menu
     private const string LastMailKey = "lastMail";
     private const double QuietSeconds = 1.5;
 
+    /// <summary>In a lower picture the product's name needs all the room.</summary>
+    private const double SmallestMascotPicture = 180;
+
+    private readonly AppManager _app = AppManager.instance!;
+
     public MenuLogin()
     {
         InitializeComponent();
         _loginButton.Click += (_, _) => OnLoginClicked();
+        _googleButton.Click += (_, _) => SignIn(LoginWithGoogleAsync);
+        _appleButton.Click += (_, _) => SignIn(_app.authManager.LoginWithAppleAsync);
         _forgotButton.Click += (_, _) => OnForgotClicked();
         _resendVerifButton.Click += (_, _) => OnResendVerifClicked();
         _registerButton.Click += (_, _) => Go(MenuId.MenuRegister);
         _activateButton.Click += (_, _) => Go(MenuId.MenuActivation);
+        _appleButton.IsVisible = _app.authManager.isAppleSignInAvailable;
         _registerButton.IsVisible = MenuManager.Exists(MenuId.MenuRegister);
         _activateButton.IsVisible = MenuManager.Exists(MenuId.MenuActivation);
         _email.Text = PlayerPrefs.GetString(LastMailKey);
         foreach (var field in new[] { _email, _pass })
         {
-            field.TextChanged += (_, _) => ShowInfo(null);
+            field.PropertyChanged += OnFieldPropertyChanged;
             field.KeyDown += OnFieldKeyDown;
         }
-        AppManager.instance!.authManager.onAccountRecovered += OnAccountRecovered;
+        _picture.SizeChanged += (_, e) => _mascot.IsVisible = e.NewSize.Height > SmallestMascotPicture;
+        _app.authManager.onAccountRecovered += OnAccountRecovered;
+        ForgetPassword();
     }
 
     public override bool isRoot => true;
@@ -42,12 +53,13 @@ public partial class MenuLogin : Menu
     {
         base.OnMenuReady();
         (string.IsNullOrEmpty(_email.Text) ? _email : _pass).Focus();
+        if (_app.authManager.isRevoked)
+            ShowInfo("PopupSessionEnded_Body");
     }
 
     public override void Desactivation()
     {
-        if (AppManager.instance is { } app)
-            app.authManager.onAccountRecovered -= OnAccountRecovered;
+        _app.authManager.onAccountRecovered -= OnAccountRecovered;
         base.Desactivation();
     }
 
@@ -56,18 +68,26 @@ public partial class MenuLogin : Menu
     {
         var app = AppManager.instance!;
         await app.userManager.FetchUserDataAsync();
-        await app.userManager.RegisterPushDeviceAsync();
         await app.PostLoginBootstrapAsync();
-        Go(result.firstLogin && MenuManager.Exists(MenuId.MenuQuestions) ? MenuId.MenuQuestions : MenuId.MenuHome);
+        await app.menuManager.StartOverAsync(result.firstLogin && MenuManager.Exists(MenuId.MenuQuestions) ? MenuId.MenuQuestions : MenuId.MenuHome);
     }
 
-    private static void Go(MenuId id) => AppManager.instance!.menuManager.GetMenu(id)?.Open();
-
-    private static void Tell(string? title, string body)
+    /// <summary>Earlier versions kept the password.</summary>
+    private static void ForgetPassword()
     {
-        var popup = AppManager.instance!.popupManager.OpenPopup<PopupInfo>(PopupManager.PopupId.Info, true);
-        popup?.SetTitle(title);
-        popup?.SetBody(body);
+        PlayerPrefs.DeleteKey("lastPass");
+        PlayerPrefs.Save();
+        if (SecureStorage.Get(SecureStorage.KEY_LAST_LOGIN_PASS) != null)
+            SecureStorage.Delete(SecureStorage.KEY_LAST_LOGIN_PASS);
+    }
+
+    private void Go(MenuId id) => _app.menuManager.GetMenu(id)?.Open();
+
+    /// <summary>What was said does not hold for another text.</summary>
+    private void OnFieldPropertyChanged(object? sender, AvaloniaPropertyChangedEventArgs e)
+    {
+        if (e.Property == TextBox.TextProperty)
+            ShowInfo(null);
     }
 
     private void OnFieldKeyDown(object? sender, KeyEventArgs e)
@@ -75,7 +95,8 @@ public partial class MenuLogin : Menu
         if (e.Key != Key.Enter)
             return;
         e.Handled = true;
-        OnLoginClicked();
+        if (_ways.IsEnabled)
+            OnLoginClicked();
     }
 
     private void OnLoginClicked()
@@ -87,38 +108,63 @@ public partial class MenuLogin : Menu
         else if (password == "")
             ShowInfo("MenuLogin_Error_MissingPass");
         else
-            Run(() => CheckLoginAsync(identifier, password));
+            SignIn(() => LoginWithEmailAsync(identifier, password));
     }
 
-    private async Task CheckLoginAsync(string identifier, string password)
+    private async Task<AuthResult> LoginWithEmailAsync(string identifier, string password)
     {
-        var app = AppManager.instance!;
+        var result = await _app.RunLockedAsync(() => _app.authManager.LoginWithEmailAsync(identifier, password), QuietSeconds);
+        if (result.ok)
+        {
+            PlayerPrefs.SetString(LastMailKey, identifier);
+            PlayerPrefsExt.SetDirty();
+        }
+        return result;
+    }
+
+    /// <summary>While the browser asks, a message says so. Closing it gives the sign-in up.</summary>
+    private async Task<AuthResult> LoginWithGoogleAsync()
+    {
+        using var giveUp = CancellationTokenSource.CreateLinkedTokenSource(closing);
+        var signIn = _app.authManager.LoginWithGoogleAsync(giveUp.Token);
+        if (signIn.IsCompleted)
+            return await signIn;
+        var message = _app.popupManager.Tell(L.Get("MenuLogin_Google"), L.Get("MenuLogin_Browser_Wait"));
+        message.SetButtonLabel(L.Get("Global_Cancel"));
+        message.onClosed += giveUp.Cancel;
+        var result = await signIn;
+        message.onClosed -= giveUp.Cancel;
+        message.ClosePopup();
+        return result;
+    }
+
+    /// <summary>Its buttons are off until the next screen has come, so that one sign-in opens one session.</summary>
+    private void SignIn(Func<Task<AuthResult>> ask) => Run(async () =>
+    {
         ShowInfo(null);
-        _form.IsEnabled = false;
-        app.Lock(this, true, QuietSeconds);
+        _ways.IsEnabled = false;
+        AuthResult result;
         try
         {
-            var result = await app.authManager.LoginWithEmailAsync(identifier, password);
+            result = await ask();
             if (result.ok)
-            {
-                PlayerPrefs.SetString(LastMailKey, identifier);
-                PlayerPrefsExt.SetDirty();
-                await EnterAsync(result);
-                return; // the form stays off while the next screen comes in
-            }
-            _form.IsEnabled = true;
-            ApplyLoginError(result);
+                await _app.RunLockedAsync(() => EnterAsync(result), QuietSeconds);
         }
         finally
         {
-            app.Unlock(this);
+            _ways.IsEnabled = true;
         }
-    }
+        if (!result.ok)
+            ApplyLoginError(result);
+    });
 
     private void ApplyLoginError(AuthResult result)
     {
+        _pass.Focus();
         switch (result.errorCode)
         {
+            case "google_cancelled" or "apple_cancelled":
+                break;
             case "invalid_credentials":
                 ShowInfo("MenuLogin_Error_Unknow");
                 _pass.SelectAll();
@@ -130,12 +176,20 @@ public partial class MenuLogin : Menu
             case "too_many":
                 ShowInfo("MenuLogin_Error_TooMany");
                 break;
+            case "social_disabled" or "google_config_missing":
+                ShowInfo("MenuLogin_Error_SocialDisabled");
+                break;
+            case { } code when code.StartsWith("apple_", StringComparison.Ordinal):
+                ShowInfo("MenuLogin_Error_AppleAuth");
+                break;
+            case { } code when code.StartsWith("google_", StringComparison.Ordinal):
+                ShowInfo("MenuLogin_Error_GoogleAuth");
+                break;
             default:
-                AppLog.Warning($"[MenuLogin] unmapped login error: code={result.errorCode} message={result.errorMessage}");
+                AppLog.Warning("[MenuLogin] unmapped login error: code=" + result.errorCode);
                 ShowInfo("Global_Error");
                 break;
         }
-        _pass.Focus();
     }
 
     private void OnForgotClicked() =>
@@ -158,6 +212,7 @@ public partial class MenuLogin : Menu
             button.IsEnabled = false;
             var call = make(identifier);
             await call.RunAsync();
+            closing.ThrowIfCancellationRequested();
             button.IsEnabled = true;
             if (call.hasFailed)
             {
@@ -166,16 +221,13 @@ public partial class MenuLogin : Menu
             }
             _resendVerifButton.IsVisible = false;
             ShowInfo(null);
-            var body = L.Get(bodyId);
-            if (LocalServer.outbox is { } folder)
-                body += "\n\n" + string.Format(L.Get("MenuLogin_LocalMail"), folder);
-            Tell(L.Get(titleId), body);
+            MailNotice.Show(titleId, bodyId);
         }
     }
 
     private void OnAccountRecovered()
     {
-        Tell(null, L.Get("MenuLogin_AccountRecovered_Toast"));
+        _app.popupManager.Tell(null, L.Get("MenuLogin_AccountRecovered_Toast"));
         PlayerPrefs.SetInt(AuthManager.RecoveredToastKey, 1);
         PlayerPrefsExt.SetDirty();
     }

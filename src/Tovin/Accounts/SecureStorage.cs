@@ -13,20 +13,26 @@ public static class SecureStorage
     /// <summary>Never written, only deleted.</summary>
     public const string KEY_LAST_LOGIN_PASS = "tov_last_login_pass";
 
-    /// <summary>
-    /// Where the secrets lie. A data folder of its own has its own keys: a second copy of the program, or a test, must not
-    /// sign the user out of the first.
-    /// </summary>
-    public static ISecureStore store { get; set; } = Environment.GetEnvironmentVariable("TOVIN_DATA") is { Length: > 0 }
-        ? new FileSecureStore()
-        : new DeviceSecureStore(new SystemSecureStore(), new FileSecureStore());
+    /// <summary>Until it is opened the secrets live in memory only, as in tests.</summary>
+    public static ISecureStore store { get; set; } = new MemorySecureStore();
 
-    /// <summary>Reads the session's keys on a worker, so that the start does not wait for the system's key store.</summary>
-    public static void Prepare() => Task.Run(() =>
+    /// <summary>
+    /// Chooses where the secrets lie. A data folder of its own has its own keys: a second copy of the program, or a test,
+    /// must not sign the user out of the first.
+    /// </summary>
+    public static void Open()
     {
-        foreach (var key in new[] { KEY_OWNER_AUTH_REFRESH_TOKEN, KEY_AUTH_TOKEN, KEY_AUTH_REFRESH_TOKEN })
-            store.Get(key);
-    });
+        var file = new FileSecureStore();
+        if (Environment.GetEnvironmentVariable("TOVIN_DATA") is { Length: > 0 })
+        {
+            store = file;
+            return;
+        }
+        var device = new DeviceSecureStore(new SystemSecureStore(), file);
+        store = device;
+        // On a worker, so that the start does not wait for the system's key store.
+        Task.Run(() => Array.ForEach([KEY_OWNER_AUTH_REFRESH_TOKEN, KEY_AUTH_TOKEN, KEY_AUTH_REFRESH_TOKEN], key => device.Get(key)));
+    }
 
     /// <summary>The value, null when it is absent or empty.</summary>
     public static string? Get(string key) => store.Get(key) is { Length: > 0 } value ? value : null;

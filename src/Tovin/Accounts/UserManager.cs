@@ -63,9 +63,12 @@ public sealed class UserManager
         call.Read(UpdateData);
     }
 
-    public void UpdateData(Dictionary<string, object?> data)
+    public void UpdateData(Dictionary<string, object?> data) => SetData(new UserData(data));
+
+    /// <summary>Nothing of an earlier user stays.</summary>
+    internal void SetData(UserData data)
     {
-        _data = new UserData(data);
+        _data = data;
         onProfileUpdated?.Invoke();
         onAvatarUpdated?.Invoke();
         onEnergySettingsUpdated?.Invoke();
@@ -123,25 +126,14 @@ public sealed class UserManager
     {
         var app = AppManager.instance!;
         var call = new WebServiceApiDeleteAccount(token);
-        app.Lock(this, true, 0);
-        try
-        {
-            await call.RunAsync();
-        }
-        finally
-        {
-            app.Unlock(this);
-        }
+        await app.RunLockedAsync(() => call.RunAsync());
         if (!call.hasFailed)
         {
-            Logout();
-            app.menuManager.GetMenu(MenuId.MenuLogin)?.Open();
+            await app.LeaveAccountAsync();
             return;
         }
         AppLog.Warning($"[UserManager] DeleteAccount failed: code={call.errorCode} apiError={call.apiError}");
-        var message = app.popupManager.OpenPopup<PopupInfo>(PopupManager.PopupId.Info, true);
-        message?.SetTitle(L.Get("PopupConfirm_DeleteAccount_Title"));
-        message?.SetBody(L.Get("PopupConfirm_DeleteAccount_Error"));
+        app.popupManager.Tell(L.Get("PopupConfirm_DeleteAccount_Title"), L.Get("PopupConfirm_DeleteAccount_Error"));
     }
 
     /// <summary>Forgets all of the user's data.</summary>
@@ -153,7 +145,7 @@ public sealed class UserManager
 
     /// <summary>
     /// The server has ended the session. Nothing vanishes before the user has read why; then he signs in again.
-    /// At the start, before any data is there, the intro screen leads on by itself.
+    /// At the start, before any data is there, the sign-in screen comes and says it by itself.
     /// </summary>
     public void OnSessionRevoked()
     {
@@ -163,16 +155,9 @@ public sealed class UserManager
 
     private void AskToSignInAgain()
     {
-        if (AppManager.instance?.popupManager is not { } popups || popups.OpenPopup<PopupInfo>(PopupManager.PopupId.Info, true) is not { } popup)
+        if (AppManager.instance is not { authManager.isRevoked: true } app)
             return;
-        popup.SetTitle(L.Get("PopupSessionEnded_Title"));
-        popup.SetBody(L.Get("PopupSessionEnded_Body"));
-        popup.onClosed += () =>
-        {
-            while (popups.topPopup is { } open)
-                open.ClosePopup();
-            Logout();
-            AppManager.instance?.menuManager.GetMenu(MenuId.MenuLogin)?.Open();
-        };
+        var message = app.popupManager.Tell(L.Get("PopupSessionEnded_Title"), L.Get("PopupSessionEnded_Body"));
+        message.onClosed += () => app.Run(app.LeaveAccountAsync);
     }
 }

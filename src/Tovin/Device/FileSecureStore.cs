@@ -17,14 +17,16 @@ public sealed class FileSecureStore : ISecureStore
 
     public void Set(string key, string value)
     {
+        if (Get(key) == value)
+            return;
         Read()[key] = value;
         Write();
     }
 
     public void Delete(string key)
     {
-        Read().Remove(key);
-        Write();
+        if (Read().Remove(key) || !File.Exists(_file))
+            Write();
     }
 
     private Dictionary<string, object?> Read()

@@ -53,7 +53,7 @@ public sealed class SystemSecureStore : ISecureStore
         {
             return question();
         }
-        catch (KeyringException error) when (error.Type == ErrorType.NotFound)
+        catch (KeyringException error) when (error.Type is ErrorType.NotFound or ErrorType.NoError) // a deletion ends with "no error"
         {
             return null;
         }

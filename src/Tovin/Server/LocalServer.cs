@@ -13,7 +13,15 @@ public static class LocalServer
     public static string address => _starting is { IsCompletedSuccessfully: true } started ? started.Result : "";
 
     /// <summary>Where it puts the mails that it cannot send; none when another server is used.</summary>
-    public static string? outbox => Settings.serverAddress == "" ? Path.Combine(AppPaths.data, "outbox") : null;
+    public static string? outbox => Settings.serverAddress == "" ? Path.Combine(settings.DataFolder, "outbox") : null;
+
+    private static BackendSettings settings => new BackendSettings
+    {
+        DataFolder = AppPaths.data,
+        GoogleClientId = Settings.googleClientId,
+        GoogleDiscoveryAddress = Settings.googleDiscoveryAddress,
+        Time = Clock.provider,
+    }.WithEnvironment();
 
     /// <summary>The address once it runs; empty when it could not be started, and then the next call tries again.</summary>
     public static Task<string> GetAddressAsync() =>
@@ -39,8 +47,7 @@ public static class LocalServer
     {
         try
         {
-            var settings = new BackendSettings { DataFolder = AppPaths.data, GoogleClientId = Settings.googleClientId };
-            _host = await BackendHost.StartAsync(settings.WithEnvironment()).ConfigureAwait(false);
+            _host = await BackendHost.StartAsync(settings).ConfigureAwait(false);
             return _host.address;
         }
         catch (BackendInUseException other) when (other.address != "")

@@ -26,10 +26,9 @@ public abstract class WebServiceBase(
         Timeout = Timeout.InfiniteTimeSpan,
     };
 
-    private static int _running;
-
     private readonly List<(string Key, object Value)> _query = [];
     private readonly List<FormPart> _form = [];
+    private readonly int? _session = string.IsNullOrEmpty(token) ? null : AppManager.instance?.authManager.sessionNumber;
     private string? _token = token;
     private object? _result;
 
@@ -49,7 +48,7 @@ public abstract class WebServiceBase(
     public static string URL_BASE => Settings.serverAddress is { Length: > 0 } address ? address : LocalServer.address;
 
     /// <summary>Whether an answer is still awaited by any call. UI thread only.</summary>
-    public static bool isAnyRunning => _running > 0;
+    public static bool isAnyRunning => AppManager.instance is { runningCalls: > 0 };
 
     /// <summary>No answer, one that reports a failure, or one that cannot be read.</summary>
     public bool hasFailed { get; private set; }
@@ -97,14 +96,15 @@ public abstract class WebServiceBase(
     /// </summary>
     public async Task RunAsync(CancellationToken cancellation = default)
     {
-        _running++;
+        var app = AppManager.instance;
+        app?.runningCalls += 1;
         try
         {
             await ExchangeAsync(cancellation);
         }
         finally
         {
-            _running--;
+            app?.runningCalls -= 1;
         }
         cancellation.ThrowIfCancellationRequested();
     }
@@ -167,22 +167,21 @@ public abstract class WebServiceBase(
 
     private async Task ExchangeAsync(CancellationToken cancellation)
     {
-        var auth = string.IsNullOrEmpty(_token) ? null : AppManager.instance?.authManager;
-        var session = auth?.sessionNumber;
+        var auth = _session == null ? null : AppManager.instance?.authManager;
         await SendAsync(cancellation);
-        if (statusCode == 401 && auth != null && await RenewTokenAsync(auth, session).WaitAsync(cancellation))
+        if (statusCode == 401 && auth != null && await RenewTokenAsync(auth).WaitAsync(cancellation))
             await SendAsync(cancellation);
-        if (auth?.sessionNumber != session)
+        if (auth?.sessionNumber != _session)
             Fail("The session of this call has ended"); // one account's answer must not reach the next one's data
     }
 
     /// <summary>Takes the fresh token that this or another call has brought; false when the refusal stands.</summary>
-    private async Task<bool> RenewTokenAsync(AuthManager auth, int? session)
+    private async Task<bool> RenewTokenAsync(AuthManager auth)
     {
-        if (auth.sessionNumber != session || (auth.accessToken == _token && !await auth.EnsureFreshAccessTokenAsync()))
+        if (auth.sessionNumber != _session || (auth.accessToken == _token && !await auth.EnsureFreshAccessTokenAsync()))
             return false;
         _token = auth.accessToken;
-        return auth.sessionNumber == session;
+        return auth.sessionNumber == _session;
     }
 
     private async Task SendAsync(CancellationToken cancellation)

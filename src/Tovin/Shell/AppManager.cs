@@ -64,6 +64,9 @@ public sealed class AppManager
 
     public AccessibilityManager accessibilityManager { get; }
 
+    /// <summary>Calls to the server that still wait for their answer.</summary>
+    internal int runningCalls { get; set; }
+
     /// <summary>The window's surface, for what measures or listens across screens.</summary>
     public RootPanel root => _root;
 
@@ -84,9 +87,73 @@ public sealed class AppManager
     /// <summary>Opens the first screen.</summary>
     public void Start() => menuManager.GetMenu(MenuId.MenuIntro)?.Open();
 
+    /// <summary>Runs something under the busy lock, which shows only when it takes longer than the delay.</summary>
+    public async Task<T> RunLockedAsync<T>(Func<Task<T>> work, double delaySeconds = 0)
+    {
+        var owner = new object();
+        _busyLock.Lock(owner, true, delaySeconds);
+        try
+        {
+            return await work();
+        }
+        finally
+        {
+            _busyLock.Unlock(owner);
+        }
+    }
+
+    /// <inheritdoc cref="RunLockedAsync{T}"/>
+    public Task RunLockedAsync(Func<Task> work, double delaySeconds = 0) => RunLockedAsync(
+        async () =>
+        {
+            await work();
+            return true;
+        },
+        delaySeconds);
+
+    /// <summary>Signs out and opens the sign-in screen. No popup of the account stays.</summary>
+    public async Task LeaveAccountAsync()
+    {
+        while (popupManager.topPopup is { } popup)
+            popup.ClosePopup();
+        userManager.Logout();
+        await menuManager.StartOverAsync(MenuId.MenuLogin);
+    }
+
+    /// <summary>Opens the demo account; the user's own waits meanwhile.</summary>
+    public async Task EnterDemoAsync()
+    {
+        var result = await RunLockedAsync(async () =>
+        {
+            var entered = await authManager.EnterDemoSessionAsync();
+            if (entered.ok)
+                await OpenHomeAsync();
+            return entered;
+        });
+        if (!result.ok)
+            popupManager.Tell(null, string.IsNullOrEmpty(result.errorMessage) ? L.Get("PopupParameters_DemoSwitchError") : result.errorMessage);
+    }
+
+    /// <summary>Goes back from the demo account to the user's own, or else to the sign-in screen.</summary>
+    public async Task LeaveDemoAsync()
+    {
+        var isBack = await RunLockedAsync(async () =>
+        {
+            var left = await authManager.LeaveDemoSessionAsync();
+            if (left)
+                await OpenHomeAsync();
+            return left;
+        });
+        if (isBack)
+            return;
+        await LeaveAccountAsync();
+        popupManager.Tell(null, L.Get("PopupParameters_DemoLeaveError"));
+    }
+
     /// <summary>Loads what belongs to the user who has signed in. The screens that sign in wait for its end.</summary>
     public async Task PostLoginBootstrapAsync()
     {
+        Run(userManager.RegisterPushDeviceAsync);
         Run(SyncTextsAsync);
         calendarManager.SetAccount(userManager.userId);
         Run(calendarManager.FetchAroundTodayAsync); // the last known events are there: nobody waits for the others
@@ -113,6 +180,12 @@ public sealed class AppManager
         _routines.End();
         PlayerPrefsExt.Flush();
         instance = null;
+    }
+
+    private async Task OpenHomeAsync()
+    {
+        await PostLoginBootstrapAsync();
+        await menuManager.StartOverAsync(MenuId.MenuHome);
     }
 
     private Task SyncTextsAsync() => TextsSync.SyncAsync(async since =>

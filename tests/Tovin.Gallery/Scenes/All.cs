@@ -6,6 +6,7 @@ public static class Scenes
     public static IReadOnlyList<Scene> all { get; } =
     [
         .. FormScenes.All,
+        .. SignInScenes.All,
         .. ShellScenes.All,
         .. PickerScenes.All,
     ];

@@ -1,3 +1,4 @@
+using Avalonia.Input;
 using Avalonia.Media;
 
 namespace Tovin;
@@ -18,6 +19,13 @@ public partial class PopupInfo : Popup
 
     public void SetBodyAlignment(TextAlignment alignment) => _body.TextAlignment = alignment;
 
+    /// <summary>For a message that OK would not answer.</summary>
+    public void SetButtonLabel(string label)
+    {
+        TextLocalisation.SetId(_ok, null);
+        _ok.Content = label;
+    }
+
     /// <summary>A message that must not be passed by hides OK as well.</summary>
     public override void SetClosable(bool closable)
     {
@@ -33,5 +41,9 @@ public partial class PopupInfo : Popup
         _second.Content = label;
         _secondAction = action;
         _second.IsVisible = true;
+        _second.Classes.Set("primary", !_ok.IsVisible);
+        TakeFocus();
     }
+
+    protected override IInputElement FirstFocus() => _ok.IsVisible ? _ok : _second;
 }

@@ -61,6 +61,15 @@ public sealed partial class PopupManager(Panel popupRoot, Control screens)
         return null;
     }
 
+    /// <summary>Shows a message with OK.</summary>
+    public PopupInfo Tell(string? title, string body)
+    {
+        var popup = (PopupInfo)OpenPopup(PopupId.Info, true)!;
+        popup.SetTitle(title);
+        popup.SetBody(body);
+        return popup;
+    }
+
     internal void Remove(Popup popup)
     {
         if (!_open.Remove(popup))

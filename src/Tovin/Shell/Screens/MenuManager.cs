@@ -12,6 +12,7 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
 {
     private readonly List<Menu> _stack = [];
     private readonly List<Menu> _made = [];
+    private Task _movement = Task.CompletedTask;
 
     /// <summary>How each screen is made; a screen that is not built yet has no entry.</summary>
     public static EnumArray<MenuId, Func<Menu>?> MenuArray { get; } = Screens.Menus();
@@ -24,7 +25,7 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
 
     public Menu? currentMenu => _stack.LastOrDefault();
 
-    public bool isInTransition { get; private set; }
+    public bool isInTransition => !_movement.IsCompleted;
 
     public static bool Exists(MenuId id) => MenuArray[id] != null;
 
@@ -66,6 +67,15 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
     {
         if (GetMenu(NavBar.ScreenOf(element)) is { } menu)
             Show(menu);
+    }
+
+    /// <summary>Puts a new screen in the place of all others. Unlike what a user opens, it waits for a running transition and always comes.</summary>
+    public async Task StartOverAsync(MenuId id)
+    {
+        while (isInTransition)
+            await _movement;
+        if (CreateMenu(id) is { } menu)
+            await ReplaceAsync(menu);
     }
 
     internal void Show(Menu menu)
@@ -156,7 +166,8 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
 
     private async Task MoveAsync(Menu current, Func<Task> movement)
     {
-        isInTransition = true;
+        var end = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        _movement = end.Task;
         try
         {
             current.Activation();
@@ -165,7 +176,7 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
         }
         finally
         {
-            isInTransition = false;
+            end.SetResult();
         }
         FocusInto(current);
         current.OnMenuReady();

@@ -8,18 +8,21 @@ namespace Tovin;
 /// <summary>The settings of the program and of the account.</summary>
 public partial class PopupParameters : Popup, ITextLocalizer
 {
+    private readonly AppManager _app = AppManager.instance!;
+
     public PopupParameters()
     {
         InitializeComponent();
-        Leads(_skins, PopupId.Skins, AppManager.instance?.configManager.features.HasVisualSettings == true);
+        Leads(_skins, PopupId.Skins, _app.configManager.features.HasVisualSettings);
         Leads(_language, PopupId.Langs);
         Leads(_volumes, PopupId.Volumes);
         Leads(_permissions, PopupId.Permissions);
         Leads(_guides, PopupId.Guides);
         _questions.IsVisible = MenuManager.Exists(MenuId.MenuQuestions);
         _questions.Click += (_, _) => Leave(MenuId.MenuQuestions);
-        _logout.Click += (_, _) => OnLogoutClicked();
-        _delete.IsVisible = AppManager.instance?.authManager.isDemoSession == false;
+        PrepareDemo();
+        _logout.Click += (_, _) => _app.Run(_app.LeaveAccountAsync);
+        _delete.IsVisible = !_app.authManager.isDemoSession;
         _delete.Click += (_, _) => OnDeleteClicked();
         SeparateGroups();
         L.AddTextLocalizerListener(this);
@@ -37,10 +40,10 @@ public partial class PopupParameters : Popup, ITextLocalizer
     }
 
     /// <summary>Lets a row open another popup over this one. What does not exist is not offered.</summary>
-    private static void Leads(Button row, PopupId id, bool isOffered = true)
+    private void Leads(Button row, PopupId id, bool isOffered = true)
     {
         row.IsVisible = isOffered && Exists(id);
-        row.Click += (_, _) => AppManager.instance?.popupManager.OpenPopup(id, true);
+        row.Click += (_, _) => _app.popupManager.OpenPopup(id, true);
     }
 
     /// <summary>A line between the groups that have any row.</summary>
@@ -69,26 +72,33 @@ public partial class PopupParameters : Popup, ITextLocalizer
         _version.Text = string.Format(L.Get(texts > 0 ? "PopupParameters_VersionTexts" : "PopupParameters_Version"), Version.GetVersionNumber(), built, texts);
     }
 
-    private void OnLogoutClicked()
+    /// <summary>The way into the demo account is for the team; the way back is for whoever is in it.</summary>
+    private void PrepareDemo()
     {
-        AppManager.instance?.userManager.Logout();
-        Leave(MenuId.MenuLogin);
+        var isDemo = _app.authManager.isDemoSession;
+        TextLocalisation.SetId(_demo, isDemo ? "PopupParameters_LeaveDemo" : "PopupParameters_EnterDemo");
+        _demo.IsVisible = isDemo || _app.userManager.CanUseTestTools;
+        _demo.Click += (_, _) =>
+        {
+            ClosePopup();
+            _app.Run(isDemo ? _app.LeaveDemoAsync : _app.EnterDemoAsync);
+        };
     }
 
-    private static void OnDeleteClicked()
+    private void OnDeleteClicked()
     {
-        if (AppManager.instance is not { } app || app.popupManager.OpenPopup<PopupConfirm>(PopupId.Confirm, true) is not { } question)
+        if (_app.popupManager.OpenPopup<PopupConfirm>(PopupId.Confirm, true) is not { } question)
             return;
         question.SetTitle(L.Get("PopupConfirm_DeleteAccount_Title"));
         question.SetBody(L.Get("PopupConfirm_DeleteAccount_Body"));
         question.SetButtonLabels(L.Get("PopupConfirm_DeleteAccount_Valid"), L.Get("PopupConfirm_DeleteAccount_Cancel"));
         question.SetDestructive();
-        question.onValidPopup += app.userManager.DeleteAccount;
+        question.onValidPopup += _app.userManager.DeleteAccount;
     }
 
     private void Leave(MenuId screen)
     {
         ClosePopup();
-        AppManager.instance?.menuManager.GetMenu(screen)?.Open();
+        _app.menuManager.GetMenu(screen)?.Open();
     }
 }

@@ -1,0 +1,21 @@
+namespace Tovin.Gallery;
+
+/// <summary>The way in, and what is said on it.</summary>
+static class SignInScenes
+{
+    public static readonly Scene[] All =
+    [
+        Scene.Screen("Accounts/MenuLogin", MenuId.MenuLogin),
+        Scene.Screen("Accounts/MenuLogin-notVerified", MenuId.MenuLogin, menu =>
+        {
+            var login = (MenuLogin)menu;
+            TextLocalisation.SetId(login._info, "MenuLogin_Error_NotVerified");
+            login._info.IsVisible = login._resendVerifButton.IsVisible = true;
+        }),
+        new Scene("Accounts/MailNotice", _ =>
+        {
+            MailNotice.Show("PopupForgotPass_Title", "PopupForgotPass_Body");
+            return Task.CompletedTask;
+        }),
+    ];
+}

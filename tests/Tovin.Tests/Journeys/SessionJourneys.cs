@@ -1,0 +1,113 @@
+using System.Net.Http.Json;
+using Avalonia.Headless.XUnit;
+using Microsoft.AspNetCore.Http;
+using Tovin.Foundation;
+
+namespace Tovin.Tests.Journeys;
+
+/// <summary>What becomes of a session: restarts, renewals and its end.</summary>
+public sealed class SessionJourneys : Journey
+{
+    [AvaloniaFact]
+    public async Task A_start_signs_in_by_itself_and_a_lapsed_token_is_renewed_once()
+    {
+        await using var wire = await Wire.StartAsync();
+        Set("TOVIN_SERVER", wire.address);
+        await StartAsAsync("lea");
+        await PassAsync(TimeSpan.FromMinutes(16));
+        wire.calls.Clear();
+        var asked = Enumerable.Range(0, 10).Select(_ => new WebServiceApiGetMe(app.userManager.token)).ToList();
+        await Task.WhenAll(asked.Select(call => call.RunAsync()));
+        Assert.DoesNotContain(asked, call => call.hasFailed);
+        Assert.Single(wire.calls, "POST /auth/refresh");
+
+        await PassAsync(TimeSpan.FromDays(30));
+        Start();
+        await SeeAsync<MenuHome>();
+
+        wire.interrupt = call => call == "GET /startup" ? null : Wire.cut; // the network goes in the middle of a start
+        Start();
+        await SeeAsync("MenuIntro_Unreachable_Title");
+        await PressAsync("MenuIntro_Retry");
+        await SeeAsync("MenuIntro_Unreachable_Title");
+        wire.interrupt = _ => null;
+        await PressAsync("MenuIntro_Retry");
+        await SeeAsync<MenuHome>();
+    }
+
+    [AvaloniaFact]
+    public async Task A_session_that_the_server_ends_leads_to_the_sign_in_and_says_why()
+    {
+        await StartAsAsync("lea");
+        await EndAtServerAsync();
+        await app.userManager.FetchUserDataAsync();
+        await SeeAsync("PopupSessionEnded_Body");
+        await PressAsync("Global_Ok");
+        await SignInAsync("hugo");
+        await SeeAsync<MenuHome>();
+        await SeeAsync("Hugo");
+
+        await EndAtServerAsync();
+        Start();
+        await SeeAsync<MenuLogin>();
+        await SeeAsync("PopupSessionEnded_Body");
+
+        async Task EndAtServerAsync()
+        {
+            await browser.PostAsJsonAsync(WebServiceBase.URL_BASE + "/auth/logout", new { refresh_token = app.authManager.refreshToken });
+            await PassAsync(TimeSpan.FromMinutes(16));
+        }
+    }
+
+    [AvaloniaFact]
+    public async Task Tokens_lie_in_one_file_that_only_the_owner_can_read_until_the_sign_out()
+    {
+        await StartAsAsync("lea");
+        string[] secrets = [app.authManager.accessToken!, app.authManager.refreshToken!, "bienvenue"];
+        End();
+        var keys = Assert.Single(
+            Directory.GetFiles(AppPaths.data, "*", SearchOption.AllDirectories), file => secrets.Any(File.ReadAllText(file).Contains));
+        if (!OperatingSystem.IsWindows())
+            Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(keys));
+
+        Start();
+        await PressAsync("Global_Settings");
+        await PressAsync("PopupParameters_Logout");
+        End(); // at once
+        Assert.DoesNotContain(secrets, File.ReadAllText(keys).Contains);
+        Start();
+        await SeeAsync<MenuLogin>();
+    }
+
+    [AvaloniaFact]
+    public async Task Deleted_account_is_closed_and_comes_back_with_the_next_sign_in()
+    {
+        await using var wire = await Wire.StartAsync();
+        Set("TOVIN_SERVER", wire.address);
+        await StartAsAsync("hugo");
+        wire.interrupt = call => call == "DELETE /api/account" ? Results.StatusCode(500) : null;
+        await PressAsync("Global_Settings");
+        await DeleteAsync();
+        await SeeAsync("PopupConfirm_DeleteAccount_Error");
+        await PressAsync("Global_Ok");
+
+        wire.interrupt = _ => null;
+        await DeleteAsync();
+        await SeeAsync<MenuLogin>();
+        await SignInAsync("hugo");
+        await SeeAsync("MenuLogin_AccountRecovered_Toast");
+        await PressAsync("Global_Ok");
+
+        await PressAsync("Global_Settings");
+        await DeleteAsync();
+        End(); // at once
+        Start();
+        await SeeAsync<MenuLogin>();
+
+        async Task DeleteAsync()
+        {
+            await PressAsync("PopupParameters_DeleteAccount");
+            await PressAsync("PopupConfirm_DeleteAccount_Valid");
+        }
+    }
+}

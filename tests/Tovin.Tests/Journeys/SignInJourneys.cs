@@ -1,0 +1,89 @@
+using System.Net;
+using System.Net.Http.Json;
+using Avalonia.Headless.XUnit;
+using Microsoft.AspNetCore.Http;
+using Tovin.Backend.Tests;
+
+namespace Tovin.Tests.Journeys;
+
+/// <summary>The ways in, and back in.</summary>
+public sealed class SignInJourneys : Journey
+{
+    [AvaloniaFact]
+    public async Task Every_failure_has_its_sentence_and_the_next_try_works()
+    {
+        await using var wire = await Wire.StartAsync();
+        Set("TOVIN_SERVER", wire.address);
+        Start();
+        await PressAsync("MenuLogin_Login");
+        await SeeAsync("MenuLogin_Error_MissingMail");
+        await SignInAsync("lea", "Bienvenue");
+        await SeeAsync("MenuLogin_Error_Unknow");
+        foreach (var fault in new[] { Wire.cut, Results.Text("<html>", "text/html"), Results.Text("{}", "application/json"), Results.Text("", statusCode: 503) })
+        {
+            wire.interrupt = _ => fault;
+            await SignInAsync("lea");
+            await SeeAsync("Global_Error");
+        }
+
+        wire.interrupt = call => call == "POST /login" ? null : Wire.cut; // it breaks in the middle
+        await SignInAsync(" lea ");
+        await SeeAsync<MenuHome>();
+        await SeeAsync("Léa");
+    }
+
+    [AvaloniaFact]
+    public async Task Letters_confirm_the_address_and_change_the_password()
+    {
+        Start();
+        await SeeAsync<MenuLogin>();
+        await browser.PostAsJsonAsync(WebServiceBase.URL_BASE + "/register", new { pseudo = "zoe", email = "zoe@example.org", password = "premier mot" });
+        await SignInAsync("Zoe@Example.org", "premier mot");
+        await SeeAsync("MenuLogin_Error_NotVerified");
+        await PressAsync("MenuLogin_ResendVerif");
+        await PressAsync("Global_Ok");
+        Assert.Equal(HttpStatusCode.OK, (await browser.GetAsync(ReadLink())).StatusCode);
+
+        await PressAsync("MenuLogin_Forgot");
+        await PressAsync("Global_Ok");
+        Assert.Contains("<form", await browser.GetStringAsync(ReadLink()));
+        Assert.Equal(HttpStatusCode.OK, (await browser.PostAsync(ReadLink(), new FormUrlEncodedContent([new("password", "second mot")]))).StatusCode);
+
+        await SignInAsync("Zoe@Example.org", "premier mot");
+        await SeeAsync("MenuLogin_Error_Unknow");
+        await SignInAsync("Zoe@Example.org", "second mot");
+        await SeeAsync<MenuHome>();
+    }
+
+    [AvaloniaFact]
+    public async Task Google_vouches_in_the_browser()
+    {
+        Start();
+        await PressAsync("MenuLogin_Google");
+        await SeeAsync("MenuLogin_Error_SocialDisabled");
+
+        await using var google = await StandInGoogle.StartAsync();
+        google.time = time;
+        Set("TOVIN_GOOGLE_CLIENT_ID", StandInGoogle.ClientId);
+        Set("TOVIN_GOOGLE_DISCOVERY_ADDRESS", google.discoveryAddress);
+        Start();
+        await PressAsync("MenuLogin_Google");
+        await PressAsync("Global_Cancel");
+        google.refuses = true;
+        await PressAsync("MenuLogin_Google");
+        Assert.Contains("pas abouti", await VisitAsync());
+        google.refuses = false;
+        await PressAsync("MenuLogin_Google");
+        Assert.Contains("C’est fait", await VisitAsync());
+        await SeeAsync<MenuHome>();
+        await SeeAsync("Ida");
+
+        async Task<string> VisitAsync()
+        {
+            await SeeAsync("MenuLogin_Browser_Wait");
+            var back = new Uri(System.Web.HttpUtility.ParseQueryString(opened[^1].Query)["redirect_uri"]!);
+            Assert.Equal(HttpStatusCode.NotFound, (await browser.GetAsync(back + "?state=guessed&code=c-2")).StatusCode);
+            return WebUtility.HtmlDecode(await browser.GetStringAsync(opened[^1]));
+        }
+    }
+}

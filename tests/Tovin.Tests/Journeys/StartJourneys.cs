@@ -1,0 +1,65 @@
+using Avalonia.Headless.XUnit;
+using Avalonia.Input;
+using Microsoft.AspNetCore.Http;
+using Tovin.Foundation;
+
+namespace Tovin.Tests.Journeys;
+
+/// <summary>What can come between a user and the first screen.</summary>
+public sealed class StartJourneys : Journey
+{
+    [AvaloniaTheory]
+    [InlineData("cut")]
+    [InlineData("log-in page of a public network")]
+    [InlineData("broken server")]
+    public async Task Without_a_server_the_start_waits_for_another_try(string fault)
+    {
+        await using var wire = await Wire.StartAsync();
+        Set("TOVIN_SERVER", wire.address);
+        wire.interrupt = _ => fault switch
+        {
+            "cut" => Wire.cut,
+            "broken server" => Results.Text("Oops", statusCode: 500),
+            _ => Results.Text("<html>Bienvenue au café</html>", "text/html"),
+        };
+        Start();
+        await SeeAsync("MenuIntro_Unreachable_Title");
+        await PressAsync("MenuIntro_Retry");
+        await SeeAsync("MenuIntro_Unreachable_Title");
+
+        wire.interrupt = _ => null;
+        await PressAsync("MenuIntro_Retry");
+        await SeeAsync<MenuLogin>();
+
+        Assert.Equal("", LocalServer.address);
+        Assert.False(File.Exists(Path.Combine(AppPaths.data, "tovin.db")), "The program made a database of its own");
+    }
+
+    [AvaloniaFact]
+    public async Task Maintenance_keeps_everybody_out_until_it_is_over()
+    {
+        Set("TOVIN_BACKEND_MAINTENANCE_FR", "On range. De retour à 14 h.");
+        Start();
+        await SeeAsync("On range. De retour à 14 h.");
+        PressKey(PhysicalKey.Escape);
+        await PressAsync("MenuIntro_Retry");
+        await SeeAsync("On range. De retour à 14 h.");
+    }
+
+    [AvaloniaTheory]
+    [InlineData("TOVIN_BACKEND_MIN_VERSION", "MenuIntro_ForceUpdate_Body")]
+    [InlineData("TOVIN_BACKEND_RECOMMENDED_VERSION", "MenuIntro_Update_Body")]
+    public async Task Old_version_leads_to_the_download(string setting, string message)
+    {
+        Set(setting, "99.0");
+        Set("TOVIN_BACKEND_STORE_URL", "https://tovin.example.org/");
+        Start();
+        await SeeAsync(message);
+        await PressAsync("MenuIntro_Download");
+        Assert.Equal("tovin.example.org", Assert.Single(opened).Host);
+        if (!Sees("Global_Ok"))
+            return;
+        await PressAsync("Global_Ok");
+        await SeeAsync<MenuLogin>();
+    }
+}
