@@ -23,6 +23,7 @@ public partial class CalendarController : UserControl, ITextLocalizer, SkinnedIn
     private DateTime? _date;
     private DateTime _shown;
     private int _wantedDay;
+    private double _scrolled;
 
     public CalendarController()
     {
@@ -38,8 +39,9 @@ public partial class CalendarController : UserControl, ITextLocalizer, SkinnedIn
         }
         _days.KeyDown += OnDaysKeyDown;
         _days.TextInput += OnDaysTextInput;
-        _previous.Click += (_, _) => ShowMonth(_shown.AddMonths(-1));
-        _next.Click += (_, _) => ShowMonth(_shown.AddMonths(1));
+        _days.PointerWheelChanged += OnDaysScrolled;
+        _previous.Click += (_, _) => Browse(-1);
+        _next.Click += (_, _) => Browse(1);
         _monthButton.Click += (_, _) => OnMonthClicked();
         _months.OnUserChange(_ => OnWheelTurned());
         _years.OnUserChange(_ => OnWheelTurned());
@@ -92,9 +94,16 @@ public partial class CalendarController : UserControl, ITextLocalizer, SkinnedIn
         OnDateSelect?.Invoke(date);
     }
 
+    private void Browse(int months)
+    {
+        var month = _shown.AddMonths(months);
+        if (month >= FirstDay && month <= LastDay)
+            ShowMonth(month);
+    }
+
     private void ShowMonth(DateTime day)
     {
-        _shown = new DateTime(Math.Clamp(day.Year, FirstYear, LastYear), day.Month, 1);
+        _shown = new DateTime(day.Year, day.Month, 1);
         _previous.IsEnabled = _shown > FirstDay;
         _next.IsEnabled = _shown.AddMonths(1) <= LastDay;
         var name = Capitalize(_shown.ToString("MMMM yyyy", AccessibilityLabels.culture));
@@ -173,6 +182,15 @@ public partial class CalendarController : UserControl, ITextLocalizer, SkinnedIn
         e.Handled = true;
         if (next >= FirstDay && next <= LastDay)
             Select(next.Value);
+    }
+
+    private void OnDaysScrolled(object? sender, PointerWheelEventArgs e)
+    {
+        _scrolled += e.Delta.Y; // touch pads send small parts of a step
+        var steps = Math.Truncate(_scrolled);
+        _scrolled -= steps;
+        Browse(-(int)steps);
+        e.Handled = true;
     }
 
     /// <summary>Who begins to type on a day types a date.</summary>

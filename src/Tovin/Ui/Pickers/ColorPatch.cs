@@ -45,6 +45,9 @@ public readonly record struct ColorPatch(float Pastel, float Brightness)
         return Vector3.Clamp(color / Brightness, Vector3.Zero, Vector3.One);
     }
 
+    /// <summary>Whether the colour can be had with these sliders: a soft patch makes no black, a dark one no yellow.</summary>
+    public bool CanMake(Vector3 color) => Vector3.Distance(Apply(Invert(color)), color) < 0.01f;
+
     /// <summary>Scales and moves saturation and value; the hue stays. A grey has none and stays grey.</summary>
     private static Vector3 Change(Vector3 light, float scale, float addS, float addV)
     {

@@ -110,9 +110,12 @@ public partial class PopupColorPicker : Popup
     /// <summary>Takes a colour as it is; the sliders go on from it. One that is known already is not stored again.</summary>
     private void Take(Color color, ColorData? known = null)
     {
+        var wanted = ColorPatch.ToVector(color);
+        if (color != Colors.White && !_colorSampler.patch.CanMake(wanted)) // white stands for none yet
+            SetSliders(0, MathF.Max(wanted.X, MathF.Max(wanted.Y, wanted.Z)));
         _currentColorData = known;
         _selectedColor = color;
-        _rawImageColor = _colorSampler.patch.Invert(ColorPatch.ToVector(color));
+        _rawImageColor = _colorSampler.patch.Invert(wanted);
         _colorSampler.PointAt(_rawImageColor);
         RefreshDisplay();
     }
@@ -211,7 +214,13 @@ public partial class PopupColorPicker : Popup
 
         public Dictionary<string, object?> GetDataAsDic() => new()
         {
-            ["r"] = r, ["g"] = g, ["b"] = b, ["s"] = s, ["l"] = l, ["x"] = x, ["y"] = y,
+            ["r"] = r,
+            ["g"] = g,
+            ["b"] = b,
+            ["s"] = s,
+            ["l"] = l,
+            ["x"] = x,
+            ["y"] = y,
         };
 
         private static float Read(Dictionary<string, object?> stored, string key) => DicTools.GetValueFloat(stored, key);

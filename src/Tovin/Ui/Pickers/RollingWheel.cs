@@ -21,6 +21,7 @@ public class RollingWheel : RangeBase
     private const double AtRest = 0.005;
     private const double TapDistance = 6;
     private const double DigitWidth = 0.63;
+    private const double SideMargin = 8;
     private static readonly TimeSpan FlickTime = TimeSpan.FromSeconds(0.1);
     private static readonly TimeSpan TypingPause = TimeSpan.FromSeconds(1.5);
 
@@ -114,11 +115,8 @@ public class RollingWheel : RangeBase
         base.OnPointerMoved(e);
         if (_pressed is not { } start)
             return;
-        var moved = e.GetPosition(this).Y - start.Y;
-        if (!_isSpinning && Math.Abs(moved) < TapDistance)
-            return;
         _isSpinning = true;
-        MoveTo(Math.Clamp(_pressedPosition - moved / rowHeight, Minimum, Maximum));
+        MoveTo(Math.Clamp(_pressedPosition - (e.GetPosition(this).Y - start.Y) / rowHeight, Minimum, Maximum));
         _trace.Enqueue((e.Timestamp, _position));
     }
 
@@ -128,10 +126,11 @@ public class RollingWheel : RangeBase
         if (_pressed is not { } start)
             return;
         _pressed = null;
-        if (_isSpinning || _position != Math.Round(_position)) // also when the finger only stopped it
-            Spin(GetSpeed(e.Timestamp));
+        var wasAtRest = _pressedPosition == Math.Round(_pressedPosition);
+        if (wasAtRest && Math.Abs(e.GetPosition(this).Y - start.Y) < TapDistance)
+            Tap((start.Y - Bounds.Height / 2) / rowHeight);
         else
-            Value = Math.Round(_position + (start.Y - Bounds.Height / 2) / rowHeight);
+            Spin(GetSpeed(e.Timestamp));
     }
 
     protected override void OnPointerCaptureLost(PointerCaptureLostEventArgs e)
@@ -194,7 +193,7 @@ public class RollingWheel : RangeBase
         var distance = Math.Abs(away);
         var bend = Math.Pow(Math.Min(distance, 3) / 3, 2);
         var text = GetText(number);
-        var size = (1 - 0.75 * bend) * Math.Min(1, Bounds.Width / text.Bounds.Width);
+        var size = (1 - 0.75 * bend) * Math.Min(1, (Bounds.Width - 2 * SideMargin) / text.Bounds.Width);
         var y = center + away * rowHeight - Math.Sign(away) * 25 * Units.ToDip * bend;
         var isChosen = number == Math.Round(_position);
         using (context.PushOpacity(Math.Clamp(1.45 - 0.45 * distance, 0, 1)))
@@ -234,6 +233,13 @@ public class RollingWheel : RangeBase
         while (_trace.TryPeek(out var old) && now - old.Time > FlickTime.TotalMilliseconds)
             _trace.Dequeue();
         return _trace.TryPeek(out var first) && now > first.Time ? (_position - first.Position) * 1000 / (now - first.Time) : 0;
+    }
+
+    /// <summary>The row that was touched comes to the middle.</summary>
+    private void Tap(double rows)
+    {
+        Value = Math.Round(_pressedPosition + rows);
+        GlideToValue();
     }
 
     /// <summary>Runs out from the finger's speed so that it ends exactly on a number.</summary>

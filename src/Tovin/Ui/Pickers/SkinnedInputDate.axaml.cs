@@ -1,5 +1,4 @@
 using Avalonia.Controls;
-using Avalonia.Media;
 using Tovin.Foundation;
 
 namespace Tovin;
@@ -76,8 +75,6 @@ public partial class SkinnedInputDate : UserControl, ITextLocalizer
         m_dateInputField.Text = begun;
         m_dateInputField.CaretIndex = begun.Length;
     }
-
-    public void SetTextColor(Color color) => m_datePickerButton.Foreground = new SolidColorBrush(color);
 
     /// <summary>Called when typing has ended: says what is missing, unless the date is whole.</summary>
     public bool Validate()
