@@ -12,9 +12,11 @@ public class InterfaceDelegate<T> : IEnumerable<T> where T : class
 
     public int Count => this.Count();
 
+    /// <summary>Those that are gone leave the list, which rows that come and go would fill otherwise.</summary>
     public void AddListener(T obj)
     {
-        if (!this.Contains(obj, ReferenceEqualityComparer.Instance))
+        _listeners.RemoveAll(listener => !listener.TryGetTarget(out _));
+        if (!_listeners.Exists(listener => listener.TryGetTarget(out var target) && ReferenceEquals(target, obj)))
             _listeners.Add(new WeakReference<T>(obj));
     }
 

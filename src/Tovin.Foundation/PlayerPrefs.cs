@@ -5,16 +5,16 @@ namespace Tovin.Foundation;
 /// </summary>
 public static class PlayerPrefs
 {
+    private static readonly HashSet<string> Changed = [];
     private static Dictionary<string, object?> _values = [];
     private static string? _file;
-    private static bool _changed;
 
     /// <summary>Reads the settings. A file that cannot be read is set aside, never overwritten.</summary>
     public static void Open(string file)
     {
         _file = file;
-        _changed = false;
         _values = [];
+        Changed.Clear();
         if (!File.Exists(file))
             return;
         try
@@ -48,19 +48,24 @@ public static class PlayerPrefs
 
     public static void SetFloat(string key, float value) => Set(key, value);
 
-    public static void DeleteKey(string key) => _changed |= _values.Remove(key);
+    public static void DeleteKey(string key)
+    {
+        if (_values.Remove(key))
+            Changed.Add(key);
+    }
 
     /// <summary>Writes what has changed. After a failure the next call tries again.</summary>
     public static void Save()
     {
-        if (!_changed || _file is null)
+        if (Changed.Count == 0 || _file is null)
             return;
         try
         {
+            TakeWhatOthersChanged(_file);
             SafeFile.Write(_file, JSON.Serialize(_values));
-            _changed = false;
+            Changed.Clear();
         }
-        catch (Exception exception) when (exception is IOException or UnauthorizedAccessException)
+        catch (Exception exception) when (exception is FormatException or IOException or UnauthorizedAccessException)
         {
             AppLog.Error("The settings could not be saved.", exception);
         }
@@ -68,8 +73,24 @@ public static class PlayerPrefs
 
     private static void Set(string key, object value)
     {
-        _changed |= !value.Equals(_values.GetValueOrDefault(key));
+        if (!value.Equals(_values.GetValueOrDefault(key)))
+            Changed.Add(key);
         _values[key] = value;
+    }
+
+    /// <summary>A second window of the program writes into the same file.</summary>
+    private static void TakeWhatOthersChanged(string file)
+    {
+        if (!File.Exists(file) || JSON.Deserialize(File.ReadAllText(file)) is not Dictionary<string, object?> stored)
+            return;
+        foreach (var key in Changed)
+        {
+            if (_values.TryGetValue(key, out var value))
+                stored[key] = value;
+            else
+                stored.Remove(key);
+        }
+        _values = stored;
     }
 
     private static void SetAside(string file, Exception reason)

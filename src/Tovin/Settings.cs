@@ -42,9 +42,14 @@ public static class Settings
         var path = Path.Combine(AppPaths.data, "settings.json");
         if (!File.Exists(path))
             return [];
-        if (JSON.Deserialize(File.ReadAllText(path)) is Dictionary<string, object?> settings)
-            return settings;
-        AppLog.Warning("settings.json is no JSON object and is ignored");
-        return [];
+        try
+        {
+            return JSON.Deserialize(File.ReadAllText(path)) as Dictionary<string, object?> ?? throw new FormatException("No JSON object");
+        }
+        catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException)
+        {
+            AppLog.Warning("settings.json cannot be read and is ignored", error);
+            return [];
+        }
     }
 }

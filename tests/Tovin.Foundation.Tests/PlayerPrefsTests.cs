@@ -52,6 +52,22 @@ public sealed class PlayerPrefsTests : IDisposable
     }
 
     [Fact]
+    public void KeepsWhatASecondWindowHasSavedMeanwhile()
+    {
+        PlayerPrefs.SetInt("gone", 1);
+        PlayerPrefs.SetInt("mine", 1);
+        PlayerPrefs.Save();
+        File.WriteAllText(_file, """{"gone":1,"mine":1,"theirs":2}""");
+
+        PlayerPrefs.SetInt("mine", 3);
+        PlayerPrefs.DeleteKey("gone");
+        PlayerPrefs.Save();
+
+        Assert.Equal("""{"mine":3,"theirs":2}""", File.ReadAllText(_file));
+        Assert.Equal(2, PlayerPrefs.GetInt("theirs"));
+    }
+
+    [Fact]
     public void TriesAgainAfterAFailedWrite()
     {
         PlayerPrefs.SetInt("kept", 1);

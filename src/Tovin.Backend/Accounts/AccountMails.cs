@@ -38,7 +38,7 @@ sealed class AccountMails(Database db, OutboxFolder outbox, RateLimits limits, B
 
     public Task SendPasswordLinkAsync(Account account) => SendAsync(account, PasswordPage, TimeSpan.FromHours(1), new(
         "mot-de-passe", account.Email, "Choisis un nouveau mot de passe",
-        "Tu as demandé un nouveau mot de passe. Le lien marche une fois, pendant 1 heure. Si ce n'était pas toi, il n'y a rien à faire.",
+        "Tu as demandé un nouveau mot de passe. Le lien marche une fois, pendant 1 heure. Si ce n’était pas toi, il n’y a rien à faire.",
         LinkText: "Choisir un mot de passe"));
 
     /// <summary>The link behind a token, with its account; null when unknown, used or lapsed.</summary>

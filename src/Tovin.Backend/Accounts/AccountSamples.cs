@@ -97,7 +97,7 @@ static class AccountSamples
         await samples.Outbox.SendAsync(new Mail(
             "invitation",
             "manon@example.org",
-            "Tu es invitée dans Tovin",
-            $"Ouvre Tovin, choisis « J'ai une invitation » et entre ce code : {Token}"));
+            "Tu es invitée à rejoindre Tovin",
+            $"Ouvre Tovin, choisis « J’ai une invitation » et entre ce code : {Token}"));
     }
 }

@@ -21,7 +21,7 @@ sealed class Accounts(Database db, Sessions sessions, TimeProvider time)
     {
         account.Email = MailAddress.TryCreate(Account.Key(account.Email), out var mail) && mail.DisplayName == ""
             ? mail.Address.AtMost(Limits.Name)
-            : throw Failure.Invalid("Cette adresse e-mail n'est pas valable.");
+            : throw Failure.Invalid("Cette adresse e-mail n’est pas valable.");
         account.CreatedAt = time.GetUtcNow().UtcDateTime;
 
         await using var transaction = await db.Database.BeginTransactionAsync();

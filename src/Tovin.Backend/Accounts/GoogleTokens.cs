@@ -17,7 +17,7 @@ sealed class GoogleTokens(BackendSettings settings, ILogger<GoogleTokens> logger
         new OpenIdConnectConfigurationRetriever(),
         new HttpDocumentRetriever { RequireHttps = !new Uri(settings.GoogleDiscoveryAddress).IsLoopback }));
 
-    public static Failure Disabled() => new(503, "social_disabled", "Cette connexion n'est pas disponible.");
+    public static Failure Disabled() => new(503, "social_disabled", "Cette connexion n’est pas disponible.");
 
     public async Task<GooglePerson> ReadAsync(string idToken)
     {
@@ -57,5 +57,5 @@ sealed class GoogleTokens(BackendSettings settings, ILogger<GoogleTokens> logger
         }
     }
 
-    private static Failure Refused() => new(401, "invalid_credentials", "Google n'a pas confirmé cette connexion.");
+    private static Failure Refused() => new(401, "invalid_credentials", "Google n’a pas confirmé cette connexion.");
 }

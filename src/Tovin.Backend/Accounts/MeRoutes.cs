@@ -56,9 +56,9 @@ static class MeRoutes
         var chosen = request.EstablishmentId.Or(account.EstablishmentId);
         var campuses = request.CampusIds ?? (chosen == account.EstablishmentId ? account.CampusIds : []);
         if (chosen is not null && !await db.Establishments.AnyAsync(place => place.Id == chosen))
-            throw Failure.NotFound("Cet établissement n'existe pas.");
+            throw Failure.NotFound("Cet établissement n’existe pas.");
         if (await db.Campuses.CountAsync(campus => campus.EstablishmentId == chosen && campuses.Contains(campus.Id)) != campuses.Distinct().Count())
-            throw Failure.Invalid("Ce campus n'est pas de cet établissement.");
+            throw Failure.Invalid("Ce campus n’est pas de cet établissement.");
         account.EstablishmentId = chosen;
         account.CampusIds = [.. campuses.Distinct()];
         await db.SaveChangesAsync();
@@ -90,7 +90,7 @@ static class MeRoutes
     private static DateOnly? ReadBirthDate(string text) =>
         text.Length >= 10 && DateOnly.TryParseExact(text[..10], "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var date)
             ? date.Year > 1 ? date : null
-            : throw Failure.Invalid("Cette date de naissance n'est pas valable.");
+            : throw Failure.Invalid("Cette date de naissance n’est pas valable.");
 
     private static async Task<AddressAnswer> SaveAvatarAsync(IFormFile avatar, Caller caller, MediaStore media, Database db, TimeProvider time)
     {

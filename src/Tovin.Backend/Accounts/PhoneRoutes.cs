@@ -64,7 +64,7 @@ static partial class PhoneRoutes
     {
         var phone = request.Phone;
         if (!E164().IsMatch(phone))
-            throw Failure.Invalid("Ce numéro de téléphone n'est pas valable.");
+            throw Failure.Invalid("Ce numéro de téléphone n’est pas valable.");
         if (FrenchLandline().IsMatch(phone))
             throw Failure.Conflict("Ce numéro ne reçoit pas de SMS.");
         if (!limits.TryTake(RateLimit.PhoneCodes, caller.Account.Email))

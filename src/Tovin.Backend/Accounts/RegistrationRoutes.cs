@@ -102,14 +102,14 @@ static class RegistrationRoutes
     {
         var (hash, now) = (Secret.Hash(token), time.GetUtcNow().UtcDateTime);
         return await db.Invitations.FirstOrDefaultAsync(invitation => invitation.TokenHash == hash && invitation.EndsAt > now)
-            ?? throw Failure.NotFound("Cette invitation n'est pas ou plus valable.");
+            ?? throw Failure.NotFound("Cette invitation n’est pas ou plus valable.");
     }
 
     /// <summary>The link may be opened again: mail programs like to look first.</summary>
     private static async Task<HtmlPage> ConfirmAsync(string? token, AccountMails mails, Database db)
     {
         if (await mails.FindAsync(AccountMails.ConfirmPage, token) is not { } found)
-            return DeadLink("Tu peux demander un nouveau lien sur l'écran de connexion de Tovin.");
+            return DeadLink("Tu peux demander un nouveau lien sur l’écran de connexion de Tovin.");
         found.Account.EmailConfirmed = true;
         await db.SaveChangesAsync();
         return new("Ton adresse est confirmée", "<p>Tu peux maintenant te connecter dans Tovin.</p>");
@@ -145,5 +145,5 @@ static class RegistrationRoutes
 
     private static HtmlPage DeadPasswordLink() => DeadLink("Tu peux en demander un autre avec « Mot de passe oublié » dans Tovin.");
 
-    private static HtmlPage DeadLink(string advice) => new("Ce lien n'est plus valable", $"<p>{advice}</p>", 404);
+    private static HtmlPage DeadLink(string advice) => new("Ce lien n’est plus valable", $"<p>{advice}</p>", 404);
 }

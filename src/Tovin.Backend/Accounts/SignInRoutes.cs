@@ -29,7 +29,7 @@ static class SignInRoutes
     private static async Task<SignInAnswer> LoginAsync(
         LoginRequest request, HttpContext context, Accounts accounts, RateLimits limits, BackendSettings settings)
     {
-        var wrong = new Failure(401, "invalid_credentials", "L'identifiant ou le mot de passe n'est pas le bon.");
+        var wrong = new Failure(401, "invalid_credentials", "L’identifiant ou le mot de passe n’est pas le bon.");
         if (await accounts.FindAsync(request.Identifier) is not { } account || (account.IsSample && !IsSameComputer(context)))
             throw wrong;
         if (!limits.TryTake(RateLimit.Passwords, account.Email))
@@ -38,7 +38,7 @@ static class SignInRoutes
             throw wrong;
         limits.Forget(RateLimit.Passwords, account.Email);
         if (settings.ConfirmMailAddress && !account.EmailConfirmed)
-            throw new Failure(403, "email_not_verified", "Confirme d'abord ton adresse e-mail.");
+            throw new Failure(403, "email_not_verified", "Confirme d’abord ton adresse e-mail.");
         return await accounts.SignInAsync(account);
     }
 
@@ -84,8 +84,8 @@ static class SignInRoutes
     private static async Task<SignInAnswer> DemoAsync(Caller caller, Accounts accounts, Database db)
     {
         if (!caller.Account.IsAdmin && !caller.Account.IsDeveloper)
-            throw Failure.Forbidden("Le compte de démonstration est réservé à l'équipe.");
+            throw Failure.Forbidden("Le compte de démonstration est réservé à l’équipe.");
         var demo = await db.Accounts.FirstOrDefaultAsync(account => account.IsDemo);
-        return await accounts.SignInAsync(demo ?? throw Failure.NotFound("Il n'y a pas de compte de démonstration."));
+        return await accounts.SignInAsync(demo ?? throw Failure.NotFound("Il n’y a pas de compte de démonstration."));
     }
 }

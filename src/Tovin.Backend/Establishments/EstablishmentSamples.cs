@@ -12,13 +12,13 @@ static class EstablishmentSamples
         EstablishmentDocument[] documents =
         [
             new() { Title = "Plan des campus", Description = "Bâtiments, arrêts de tram et lieux calmes.", ImageUrl = await samples.SaveFileAsync("plan-des-campus.png") },
-            new() { Title = "Dates de l'année", Description = "Rentrées, vacances et périodes d'examens.", FileUrl = await samples.SaveFileAsync("dates-de-l-annee.pdf") },
+            new() { Title = "Dates de l’année", Description = "Rentrées, vacances et périodes d’examens.", FileUrl = await samples.SaveFileAsync("dates-de-l-annee.pdf") },
             new()
             {
                 Title = "Horaires de la bibliothèque",
                 Description = "Campus Centre",
                 CampusId = university.Campuses[0].Id,
-                TextContent = "Lundi à jeudi : 8 h 30 – 20 h\nVendredi : 8 h 30 – 18 h\nSamedi : 10 h – 17 h\n\nLa salle du 2e étage est une salle silencieuse. Des casques antibruit se prêtent à l'accueil.",
+                TextContent = "Lundi à jeudi : 8 h 30 – 20 h\nVendredi : 8 h 30 – 18 h\nSamedi : 10 h – 17 h\n\nLa salle du 2e étage est une salle silencieuse. Des casques antibruit se prêtent à l’accueil.",
             },
             new()
             {

@@ -11,19 +11,19 @@ sealed class Failure(int status, string code, string message) : Exception(messag
 
     public string Code => code;
 
-    public static Failure Invalid(string message = "La demande n'est pas valable.") => new(400, "invalid_request", message);
+    public static Failure Invalid(string message = "La demande n’est pas valable.") => new(400, "invalid_request", message);
 
     public static Failure Unauthorized() => new(401, "unauthorized", "Connecte-toi pour continuer.");
 
-    public static Failure Forbidden(string message = "Tu n'as pas le droit de faire cela.") => new(403, "forbidden", message);
+    public static Failure Forbidden(string message = "Tu n’as pas le droit de faire cela.") => new(403, "forbidden", message);
 
-    public static Failure NotFound(string message = "Cet élément n'existe pas ou plus.") => new(404, "not_found", message);
+    public static Failure NotFound(string message = "Cet élément n’existe pas ou plus.") => new(404, "not_found", message);
 
     public static Failure Conflict(string message) => new(409, "conflict", message);
 
-    public static Failure TooLarge() => new(413, "too_large", "L'envoi est trop volumineux.");
+    public static Failure TooLarge() => new(413, "too_large", "L’envoi est trop volumineux.");
 
-    public static Failure TooMany() => new(429, "too_many", "Trop d'essais. Réessaie un peu plus tard.");
+    public static Failure TooMany() => new(429, "too_many", "Trop d’essais. Réessaie un peu plus tard.");
 
     public static Failure Unavailable(string message = "Le service est indisponible pour le moment.") => new(503, "unavailable", message);
 
@@ -36,7 +36,7 @@ sealed class Failure(int status, string code, string message) : Exception(messag
         413 => TooLarge(),
         429 => TooMany(),
         >= 500 => new Failure(status, "unavailable", "Une erreur est survenue. Réessaie un peu plus tard."),
-        _ => new Failure(status, "invalid_request", "La demande n'est pas valable."),
+        _ => new Failure(status, "invalid_request", "La demande n’est pas valable."),
     };
 }
 

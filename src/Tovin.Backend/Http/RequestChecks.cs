@@ -22,7 +22,7 @@ static class RequestChecks
         var isForm = context.GetEndpoint()?.Metadata.GetMetadata<HtmlForm>() is not null;
         return !hasBody || isForm || request.HasJsonContentType() || IsMultipart(request.ContentType)
             ? next(context)
-            : throw new Failure(415, "invalid_request", "Ce type de contenu n'est pas accepté.");
+            : throw new Failure(415, "invalid_request", "Ce type de contenu n’est pas accepté.");
     }
 
     private static bool IsMultipart(string? contentType) =>

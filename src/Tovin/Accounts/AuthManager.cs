@@ -51,7 +51,10 @@ public sealed class AuthManager
             return new AuthResult(false, "google_" + google.errorCode);
         var call = new WebServiceApiAuthGoogle(google.idToken!);
         await call.RunAsync();
-        return cancellation.IsCancellationRequested ? new AuthResult(false, "google_cancelled") : BuildResultFromAuthWs(call);
+        if (cancellation.IsCancellationRequested)
+            return new AuthResult(false, "google_cancelled");
+        var result = BuildResultFromAuthWs(call);
+        return result.errorCode == "invalid_credentials" ? result with { errorCode = "google_refused" } : result; // nobody typed a password
     }
 
     public async Task<AuthResult> LoginWithAppleAsync()

@@ -91,7 +91,7 @@ public sealed class GoogleSignInClient
         port.Start();
         address = $"http://{port.LocalEndpoint}/";
         port.Stop();
-        var listener = new HttpListener { Prefixes = { address } };
+        var listener = new HttpListener { Prefixes = { address }, IgnoreWriteExceptions = true }; // whoever closes the page early is signed in all the same
         listener.Start();
         return listener;
     }
@@ -131,7 +131,7 @@ public sealed class GoogleSignInClient
     {
         response.ContentType = "text/html; charset=utf-8";
         response.Close(Encoding.UTF8.GetBytes($"""
-            <!DOCTYPE html><html><head><title>Tovin</title></head>
+            <!DOCTYPE html><html lang="{AccessibilityLabels.culture.TwoLetterISOLanguageName}"><head><title>Tovin</title></head>
             <body style="font: 1.2rem/1.6 system-ui; max-width: 30rem; margin: 20vh auto; padding: 1rem; color-scheme: light dark">{WebUtility.HtmlEncode(L.Get(textId))}</body></html>
             """), willBlock: true);
     }

@@ -3,7 +3,8 @@ using Tovin.Foundation;
 namespace Tovin;
 
 /// <summary>The server's record of a user; without one, nobody's. Read as a whole, so that a value of the wrong kind changes nothing.</summary>
-internal sealed class UserData(Dictionary<string, object?>? data = null)
+/// <param name="former">What was known of the same user: a record without phone leaves it as it is.</param>
+internal sealed class UserData(Dictionary<string, object?>? data = null, UserData? former = null)
 {
     public int id { get; } = DicTools.GetValueInt32(data, "id");
 
@@ -24,9 +25,10 @@ internal sealed class UserData(Dictionary<string, object?>? data = null)
 
     public bool isDeveloper { get; } = DicTools.GetValueBool(data, "is_developer");
 
-    public string? phone { get; set; } = DicTools.GetValueString(data, "phone");
+    public string? phone { get; set; } =
+        data?.ContainsKey("phone") == true ? DicTools.GetValueString(data, "phone") : former?.phone;
 
-    public bool phoneVerified { get; set; } = DicTools.GetValueBool(data, "phone_verified");
+    public bool phoneVerified { get; set; } = DicTools.GetValueBool(data, "phone_verified", former?.phoneVerified == true);
 
-    public bool smsConsent { get; set; } = DicTools.GetValueBool(data, "sms_consent");
+    public bool smsConsent { get; set; } = DicTools.GetValueBool(data, "sms_consent", former?.smsConsent == true);
 }

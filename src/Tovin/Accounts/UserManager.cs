@@ -63,7 +63,7 @@ public sealed class UserManager
         call.Read(UpdateData);
     }
 
-    public void UpdateData(Dictionary<string, object?> data) => SetData(new UserData(data));
+    public void UpdateData(Dictionary<string, object?> data) => SetData(new UserData(data, _data));
 
     /// <summary>Nothing of an earlier user stays.</summary>
     internal void SetData(UserData data)

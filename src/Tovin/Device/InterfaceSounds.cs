@@ -21,11 +21,14 @@ public sealed class InterfaceSounds
 
     public static InterfaceSounds instance { get; } = new();
 
-    /// <summary>From now on every button clicks when it is pressed, by whatever means.</summary>
+    /// <summary>
+    /// From now on every button clicks when it is pressed, by whatever means. The grounds of sliders and scroll bars are
+    /// buttons that repeat: they would rattle.
+    /// </summary>
     public static void ListenToButtons() => Button.ClickEvent.AddClassHandler<Button>(
         (button, e) =>
         {
-            if (e.Source == button && !button.GetValue(IsSilentProperty))
+            if (e.Source == button && button is not RepeatButton && !button.GetValue(IsSilentProperty))
                 instance.PlayClick();
         },
         handledEventsToo: true);

@@ -62,7 +62,7 @@ public sealed class SoundService(ISoundOutput output)
             output.Open(Fill);
             return output;
         }
-        catch (Exception error) when (error is InvalidOperationException or DllNotFoundException)
+        catch (Exception error) // whatever is wrong with the sound library must not keep a sound from ending
         {
             if (!_told)
                 AppLog.Info($"No sound on this computer: {error.Message}");

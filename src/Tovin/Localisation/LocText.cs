@@ -13,7 +13,9 @@ public static class LocText
     public static void Apply(TextBlock text, string? key, string? fallback)
     {
         TextLocalisation.SetId(text, L.HasKey(key) ? key : null);
-        if (!L.HasKey(key))
-            text.Text = fallback;
+        if (L.HasKey(key))
+            return;
+        text.Inlines?.Clear();
+        text.Text = fallback;
     }
 }

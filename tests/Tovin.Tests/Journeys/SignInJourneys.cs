@@ -2,6 +2,7 @@ using System.Net;
 using System.Net.Http.Json;
 using Avalonia.Headless.XUnit;
 using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.Time.Testing;
 using Tovin.Backend.Tests;
 
 namespace Tovin.Tests.Journeys;
@@ -73,6 +74,11 @@ public sealed class SignInJourneys : Journey
         await PressAsync("MenuLogin_Google");
         Assert.Contains("pas abouti", await VisitAsync());
         google.refuses = false;
+        google.time = new FakeTimeProvider(time.GetUtcNow().AddHours(-1)); // its token has lapsed
+        await PressAsync("MenuLogin_Google");
+        await VisitAsync();
+        await SeeAsync("MenuLogin_Error_GoogleAuth");
+        google.time = time;
         await PressAsync("MenuLogin_Google");
         Assert.Contains("C’est fait", await VisitAsync());
         await SeeAsync<MenuHome>();

@@ -75,7 +75,7 @@ public class FieldLabeledDate : Field, IValueChanged, IOpenDate
     {
         if (Locked || AppManager.instance?.popupManager.OpenPopup<PopupCalendar>(PopupId.Calendar, true) is not { } calendar)
             return;
-        _wasEmpty = Date == null;
+        (_wasEmpty, _chosen) = (Date == null, default);
         calendar.SetDatePicker(this, Date);
         calendar.onClosed += OnCalendarClosed;
     }

@@ -1,0 +1,20 @@
+using Tovin.Device;
+
+namespace Tovin.Tests.Device;
+
+public class WebLinkTests
+{
+    [Theory]
+    [InlineData(" HTTPS://example.org/a?b#c ", true, true)]
+    [InlineData("http://example.org", true, true)]
+    [InlineData("webcal://example.org/feed.ics", false, true)]
+    [InlineData("example.org", false, false)]
+    [InlineData("file:///etc/passwd", false, false)]
+    [InlineData("/etc/passwd", false, false)]
+    [InlineData(@"\\server\share\program.exe", false, false)]
+    [InlineData("javascript:alert(1)", false, false)]
+    [InlineData("ms-settings:", false, false)]
+    [InlineData(null, false, false)]
+    public void Only_web_pages_reach_the_browser(string? address, bool isWeb, bool isWebOrCalendar) =>
+        Assert.Equal((isWeb, isWebOrCalendar), (WebLink.TryRead(address, false, out _), WebLink.TryRead(address, true, out _)));
+}
