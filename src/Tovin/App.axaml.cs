@@ -51,6 +51,7 @@ public class App : Application
     /// <summary>The window has gone; what it had still to save is saved first.</summary>
     internal static void ShutDown()
     {
+        ReorderableList.CommitActive();
         PlayerPrefsExt.Flush();
         var patience = new CancellationTokenSource(LastCallsPatience);
         while (WebServiceBase.isAnyRunning && !patience.IsCancellationRequested)

@@ -45,6 +45,7 @@ public static class Program
         {
             UnexpectedErrors.Install();
             var stage = Stage.Open();
+            Tween.isInstant = false; // here movements are part of what is looked at
             desktop.MainWindow = stage.window;
             new SceneList(stage).Show();
         }

@@ -21,6 +21,8 @@ public sealed class AppManager
         _busyLock = new BusyLock(popupManager);
         popupManager.onTopChanged += root.RefreshSpoken;
         menuManager.onCurrentChanged += root.RefreshSpoken;
+        popupManager.onTopChanged += ReorderableList.CommitActive; // whoever goes elsewhere has finished
+        menuManager.onCurrentChanged += ReorderableList.CommitActive;
         userManager = new UserManager();
         authManager = new AuthManager();
         firebaseManager = new FirebaseManager();

@@ -2,14 +2,16 @@ using Avalonia.Controls;
 
 namespace Tovin;
 
-/// <summary>Escape: closes the top popup, else goes back in the screens; on the home screen it minimises the window.</summary>
+/// <summary>Escape: ends the reorder mode, else closes the top popup, else goes back in the screens; on the home screen it minimises the window.</summary>
 public static class BackKey
 {
     public static bool Press()
     {
         if (AppManager.instance is not { } app)
             return false;
-        if (app.popupManager.topPopup is { } popup)
+        if (ReorderableList.Active is { } list)
+            list.Commit();
+        else if (app.popupManager.topPopup is { } popup)
             popup.OnNativeBack();
         else if (app.menuManager.currentMenu is { } menu)
             GoBack(app, menu);

@@ -38,14 +38,12 @@ public class TilePanel : Panel
     protected override Size ArrangeOverride(Size final)
     {
         foreach (var (tile, place) in Flow(final.Width))
-            Put(tile, place);
+            tile.Arrange(place);
         return final;
     }
 
-    protected virtual void Put(Control tile, Rect place) => tile.Arrange(place);
-
     /// <summary>Where each tile stands. A wide tile waits until the row before it is full, so that no hole is left.</summary>
-    protected List<(Control tile, Rect place)> Flow(double width)
+    private List<(Control tile, Rect place)> Flow(double width)
     {
         var columns = Math.Clamp((int)((width + Gap) / (TileWidth * UITextStyleManager.scale + Gap)), 1, Columns);
         var cell = (width - (columns - 1) * Gap) / columns;

@@ -9,5 +9,6 @@ public static class Scenes
         .. SignInScenes.All,
         .. ShellScenes.All,
         .. PickerScenes.All,
+        .. ListScenes.All,
     ];
 }

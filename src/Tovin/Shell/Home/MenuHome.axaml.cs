@@ -23,8 +23,7 @@ public partial class MenuHome : Menu, ITextLocalizer
         InitializeComponent();
         _layout = new HomeLayout(_app.userManager.userId);
         _minuteTimer = UiTimer.Every(TimeSpan.FromMinutes(1), ShowDate);
-        _ = new TileDrag(_tiles);
-        _tiles.onOrderChanged += () => _layout.SetOrder([.. _tiles.Children.OfType<MenuHomeView>().Select(tile => tile.viewType)]);
+        new Carrying(_tiles).onReordered += (_, _) => _layout.SetOrder([.. _tiles.Children.OfType<MenuHomeView>().Select(tile => tile.viewType)]);
         _settings.Click += (_, _) => _app.popupManager.OpenPopup(PopupManager.PopupId.Parameters, true);
         _profile.Click += (_, _) => _app.popupManager.OpenPopup(PopupManager.PopupId.Profile, true);
         _profile.IsHitTestVisible = _profile.Focusable = PopupManager.Exists(PopupManager.PopupId.Profile);

@@ -1,0 +1,36 @@
+using Avalonia;
+using Avalonia.Controls;
+using Avalonia.VisualTree;
+
+namespace Tovin;
+
+/// <summary>"Done": there while a list beside it is in reorder mode, in the place of the screen's or popup's own action.</summary>
+public class ReorderDoneButton : Button
+{
+    public ReorderDoneButton()
+    {
+        IsVisible = false;
+        TextLocalisation.SetId(this, "ReorderDoneButton_Done");
+        Click += (_, _) => ReorderableList.CommitActive();
+    }
+
+    protected override Type StyleKeyOverride => typeof(Button);
+
+    protected override void OnAttachedToVisualTree(VisualTreeAttachmentEventArgs e)
+    {
+        base.OnAttachedToVisualTree(e);
+        ReorderableList.onAnyModeChanged += OnModeChanged;
+    }
+
+    protected override void OnDetachedFromVisualTree(VisualTreeAttachmentEventArgs e)
+    {
+        ReorderableList.onAnyModeChanged -= OnModeChanged;
+        base.OnDetachedFromVisualTree(e);
+    }
+
+    private void OnModeChanged(bool isOn)
+    {
+        IsVisible = isOn && TemplatedParent is Visual page && page.IsVisualAncestorOf(ReorderableList.Active);
+        Classes.Set("primary", IsVisible); // of which a page or popup has only one
+    }
+}

@@ -1,0 +1,208 @@
+using Avalonia;
+using Avalonia.Controls;
+using Avalonia.Headless;
+using Avalonia.Headless.XUnit;
+using Avalonia.Input;
+using Avalonia.Interactivity;
+using Avalonia.Threading;
+using Avalonia.VisualTree;
+using Microsoft.Extensions.Time.Testing;
+using Tovin.Foundation;
+using Tovin.Gallery;
+
+namespace Tovin.Tests;
+
+public sealed class ReorderableListTests : IDisposable
+{
+    private const int RowHeight = 60;
+
+    private readonly TimeProvider _formerTime = Clock.provider;
+    private readonly FakeTimeProvider _time = new();
+    private readonly Stage _stage;
+    private readonly ReorderableList _list;
+    private readonly List<string> _order = ["a", "b", "c", "d", "e"];
+    private string _saved = "";
+
+    public ReorderableListTests()
+    {
+        Clock.provider = _time;
+        _stage = Stage.Open();
+        _list = new ReorderableList { Gap = 0 };
+        _list.SetRows(_order, MakeRow);
+        _list.onReordered += (from, to) =>
+        {
+            var row = _order[from];
+            _order.RemoveAt(from);
+            _order.Insert(to, row);
+        };
+        _list.onCommit += () => _saved += string.Concat(_order) + " ";
+        _stage.ShowAlone(new Page { Content = _list });
+        _stage.window.UpdateLayout();
+    }
+
+    public void Dispose()
+    {
+        _stage.Close();
+        Clock.provider = _formerTime;
+    }
+
+    [AvaloniaTheory]
+    [InlineData("long press and drag", "acdbe")]
+    [InlineData("dragged beyond the end", "acdeb")]
+    [InlineData("handle", "acdbe")]
+    [InlineData("taken back", "abcde")]
+    [InlineData("finished while dragging", "acdbe")]
+    [InlineData("Alt and arrow", "acbde")]
+    [InlineData("arrow on the handle", "acbde")]
+    public void A_row_is_moved_and_heard(string way, string expected)
+    {
+        var row = Place(1);
+        switch (way)
+        {
+            case "Alt and arrow":
+                Part<CheckBox>(1).Focus();
+                Press(Key.Down, RawInputModifiers.Alt);
+                Assert.True(Part<CheckBox>(2).IsFocused);
+                break;
+            case "arrow on the handle":
+                _list.EnterReorderMode();
+                _stage.window.UpdateLayout();
+                Part<ReorderableRowHandle>(1).Focus();
+                Press(Key.Down);
+                Assert.True(Part<ReorderableRowHandle>(2).IsFocused);
+                break;
+            default:
+                if (way == "handle")
+                {
+                    _list.EnterReorderMode();
+                    _stage.window.UpdateLayout();
+                    row = Part<ReorderableRowHandle>(1).TranslatePoint(new Point(20, RowHeight / 2), _stage.window)!.Value;
+                }
+                _stage.window.MouseDown(row, MouseButton.Left);
+                if (way != "handle")
+                    Wait(0.6);
+                var distance = new Point(0, way == "dragged beyond the end" ? 9 * RowHeight : 2 * RowHeight + 5);
+                _stage.window.MouseMove(row + distance / 2);
+                _stage.window.MouseMove(row + distance);
+                if (way == "taken back")
+                    Press(Key.Escape);
+                if (way == "finished while dragging")
+                    ReorderableList.CommitActive();
+                _stage.window.MouseUp(row + distance, MouseButton.Left);
+                break;
+        }
+        Assert.Equal(expected, string.Concat(_order));
+        Assert.Equal(expected, string.Concat(_list.Children.Select(child => ((DockPanel)((ListRow)child).Child!).Children.OfType<TextBlock>().Single().Text)));
+        Wait(0.6);
+        if (way != "taken back")
+            Assert.Equal($"position {expected.IndexOf('b') + 1} sur 5", _stage.window.root.announcer.Text);
+    }
+
+    [AvaloniaTheory]
+    [InlineData("Done")]
+    [InlineData("Escape")]
+    [InlineData("another screen")]
+    [InlineData("a popup")]
+    [InlineData("another list")]
+    [InlineData("another tab")]
+    [InlineData("closing the window")]
+    [InlineData("no longer allowed")]
+    public void The_new_order_is_saved_whatever_way_the_user_leaves(string way)
+    {
+        var row = _list.Children[0];
+        _list.MoveRow(row, 2);
+        _list.MoveRow(row, -1);
+        Assert.Equal("", _saved);
+        switch (way)
+        {
+            case "Done":
+                _stage.window.GetVisualDescendants().OfType<ReorderDoneButton>().Single(done => done.IsEffectivelyVisible).RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
+                break;
+            case "Escape":
+                Press(Key.Escape);
+                break;
+            case "another screen":
+                _stage.app.menuManager.GetMenu(MenuId.MenuLogin)!.Open();
+                break;
+            case "a popup":
+                _stage.app.popupManager.OpenPopup(PopupManager.PopupId.Langs, true);
+                break;
+            case "another tab":
+                _list.FindAncestorOfType<Page>()!.Content = null;
+                break;
+            case "closing the window":
+                App.ShutDown();
+                break;
+            case "another list":
+                new ReorderableList().EnterReorderMode();
+                break;
+            default:
+                _list.SetEnabled(false);
+                break;
+        }
+        Assert.Equal("bacde ", _saved);
+        ReorderableList.CommitActive();
+        Assert.Equal("bacde ", _saved);
+    }
+
+    [AvaloniaFact]
+    public void Of_a_thousand_rows_only_those_near_the_window_are_built_and_reading_is_not_disturbed()
+    {
+        var built = 0;
+        _list.SetRows(Enumerable.Range(0, 1000), number =>
+        {
+            built++;
+            return new Border { Height = number % 3 == 0 ? RowHeight : 2 * RowHeight, Child = new TextBlock { Text = $"{number}" } };
+        });
+        _stage.window.UpdateLayout();
+        Assert.InRange(built, 10, 40);
+
+        var page = _list.FindAncestorOfType<ScrollViewer>()!;
+        page.Offset = new Vector(0, 30000);
+        _stage.window.UpdateLayout();
+        Assert.InRange(built, 20, 80);
+
+        var read = _list.Children.First(row => row.TranslatePoint(default, page) is { Y: > 100 });
+        var top = read.TranslatePoint(default, page)!.Value.Y;
+        for (var i = 1; i <= 20; i++)
+        {
+            page.Offset -= new Vector(0, 20);
+            _stage.window.UpdateLayout();
+            Assert.Equal(top + 20 * i, read.TranslatePoint(default, page)!.Value.Y, 0.5);
+        }
+    }
+
+    [AvaloniaFact]
+    public void The_keyboard_stays_where_it_is_when_the_rows_are_new_or_the_mode_ends()
+    {
+        Part<CheckBox>(2).Focus();
+        _list.SetRows(_order, MakeRow);
+        Assert.True(Part<CheckBox>(2).IsFocused);
+
+        _list.EnterReorderMode();
+        _stage.window.UpdateLayout();
+        Part<ReorderableRowHandle>(2).Focus();
+        Press(Key.Escape);
+        Press(Key.Tab);
+        Assert.True(Part<CheckBox>(0).IsFocused);
+    }
+
+    private static DockPanel MakeRow(string text) => new()
+    {
+        Height = RowHeight,
+        Children = { new CheckBox { Classes = { "alone" } }, new ReorderableRowHandle(), new TextBlock { Text = text } },
+    };
+
+    private Point Place(int row) => _list.Children[row].TranslatePoint(new Point(200, RowHeight / 2), _stage.window)!.Value;
+
+    private T Part<T>(int row) where T : Control => _list.Children[row].FindDescendantOfType<T>()!;
+
+    private void Press(Key key, RawInputModifiers modifiers = RawInputModifiers.None) =>
+        _stage.window.KeyPress(key, modifiers, PhysicalKey.None, null);
+
+    private void Wait(double seconds)
+    {
+        _time.Advance(TimeSpan.FromSeconds(seconds));
+        Dispatcher.UIThread.RunJobs();
+    }
+}
