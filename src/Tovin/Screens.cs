@@ -10,13 +10,17 @@ internal static class Screens
     {
         [MenuId.MenuIntro] = () => new MenuIntro(),
         [MenuId.MenuLogin] = () => new MenuLogin(),
+        [MenuId.MenuRegister] = () => new MenuRegister(),
+        [MenuId.MenuActivation] = () => new MenuActivation(),
         [MenuId.MenuHome] = () => new MenuHome(),
+        [MenuId.MenuQuestions] = () => new MenuQuestions(),
         [MenuId.MenuWidgets] = () => new MenuWidgets(),
     };
 
     public static EnumArray<PopupId, Func<Popup>?> Popups() => new()
     {
         [PopupId.Parameters] = () => new PopupParameters(),
+        [PopupId.Profile] = () => new PopupProfile(),
         [PopupId.Lock] = () => new PopupLock(),
         [PopupId.Confirm] = () => new PopupConfirm(),
         [PopupId.Info] = () => new PopupInfo(),
@@ -29,5 +33,6 @@ internal static class Screens
         [PopupId.Choice] = () => new PopupChoice(),
         [PopupId.Skins] = () => new PopupSkins(),
         [PopupId.Volumes] = () => new PopupVolumes(),
+        [PopupId.Camera] = () => new PopupCamera(),
     };
 }

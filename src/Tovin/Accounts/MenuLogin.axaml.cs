@@ -8,7 +8,7 @@ namespace Tovin;
 /// <summary>Signs the user in. Only the last identifier is remembered, never a password.</summary>
 public partial class MenuLogin : Menu
 {
-    private const string LastMailKey = "lastMail";
+    internal const string LastMailKey = "lastMail";
     private const double QuietSeconds = 1.5;
 
     /// <summary>In a lower picture the product's name needs all the room.</summary>

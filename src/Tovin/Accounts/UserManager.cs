@@ -1,4 +1,5 @@
 using System.Globalization;
+using Avalonia.Media.Imaging;
 using Avalonia.Threading;
 using Tovin.Foundation;
 
@@ -42,6 +43,8 @@ public sealed class UserManager
 
     public bool smsConsent => _data.smsConsent;
 
+    public UserTags tags { get; private set; } = new();
+
     public bool IsStudent => globalRoles.Contains("student");
 
     public bool IsTeacher => globalRoles.Contains("teacher");
@@ -63,11 +66,18 @@ public sealed class UserManager
         call.Read(UpdateData);
     }
 
+    /// <summary>Reads the tags and their categories again.</summary>
+    public Task FetchTagsAsync() => Task.WhenAll(
+        FetchAsync(new WebServiceApiTagsCategoriesGet(token), categories => tags.Refresh(null, categories)),
+        FetchAsync(new WebServiceApiTagsGet(token), list => tags.Refresh(list, null)));
+
     public void UpdateData(Dictionary<string, object?> data) => SetData(new UserData(data, _data));
 
     /// <summary>Nothing of an earlier user stays.</summary>
     internal void SetData(UserData data)
     {
+        if (data.id != userId)
+            tags = new UserTags();
         _data = data;
         onProfileUpdated?.Invoke();
         onAvatarUpdated?.Invoke();
@@ -85,6 +95,30 @@ public sealed class UserManager
     {
         _data.avatar = new UserAvatar(data);
         onAvatarUpdated?.Invoke();
+    }
+
+    /// <summary>Saves changes of the profile. The device shows them once the server has them.</summary>
+    public async Task<WebServiceApiProfile> SaveProfileAsync(params (string Key, object? Value)[] changes)
+    {
+        var data = profile.With(changes);
+        var call = new WebServiceApiProfile(token, data);
+        await call.RunAsync();
+        if (!call.hasFailed)
+            UpdateProfile(data);
+        return call;
+    }
+
+    /// <summary>Replaces the user's picture. False when the server did not take it.</summary>
+    public async Task<bool> SaveAvatarAsync(Bitmap picture)
+    {
+        var call = new WebServiceApiMediaAvatar(token, picture);
+        await call.RunAsync();
+        if (DicTools.GetValueString(call.GetResultAsDic(), "url") is not { Length: > 0 } url)
+            return false;
+        var now = Clock.UtcNow;
+        AppManager.instance?.spriteManager.SaveTexture(url, now, picture);
+        UpdateAvatar(new() { ["url"] = url, ["updated_at"] = now.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture) });
+        return true;
     }
 
     /// <summary>What is not given stays.</summary>
@@ -122,6 +156,13 @@ public sealed class UserManager
     /// <summary>Deletes the account and opens the sign-in screen; after a failure the user stays signed in.</summary>
     public void DeleteAccount() => AppManager.instance!.Run(DeleteAccountAsync);
 
+    /// <summary>Reads one of the user's lists again. Without a good answer it stays as it is.</summary>
+    private static async Task FetchAsync(WebServiceBase call, Action<List<object?>> refresh)
+    {
+        await call.RunAsync();
+        call.ReadList(refresh);
+    }
+
     private async Task DeleteAccountAsync()
     {
         var app = AppManager.instance!;
@@ -140,6 +181,7 @@ public sealed class UserManager
     public void ClearCachedData()
     {
         _data = new UserData();
+        tags = new UserTags();
         AppManager.instance!.calendarManager.SetAccount(0);
     }
 

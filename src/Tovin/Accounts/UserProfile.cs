@@ -40,6 +40,32 @@ public sealed class UserProfile(Dictionary<string, object?>? data = null)
     /// <summary>One of the values above.</summary>
     public string? CanTalk { get; } = DicTools.GetValueString(data, "can_talk");
 
+    /// <summary>A day as the server takes it.</summary>
+    public static string? FromDay(DateOnly? day) => day?.ToString("yyyy-MM-dd'T00:00:00Z'", CultureInfo.InvariantCulture);
+
+    /// <summary>The whole record with some values changed, as the server takes it.</summary>
+    public Dictionary<string, object?> With(params (string Key, object? Value)[] changes)
+    {
+        var data = new Dictionary<string, object?>
+        {
+            ["pseudo"] = Pseudo,
+            ["birthdate"] = FromDay(BirthDate),
+            ["firstname"] = FirstName,
+            ["lastname"] = LastName,
+            ["avatar_url"] = AvatarUrl,
+            ["gender"] = Gender,
+            ["university"] = University,
+            ["formation"] = Formation,
+            ["hobbies"] = Hobbies,
+            ["emotion"] = Emotions,
+            ["calendar"] = Calendar,
+            ["can_talk"] = CanTalk,
+        };
+        foreach (var (key, value) in changes)
+            data[key] = value;
+        return data;
+    }
+
     /// <summary>Takes the day of a time as well; the year 1 stands for no date in older records.</summary>
     private static DateOnly? ToDay(string? text) =>
         text is { Length: >= 10 } && DateOnly.TryParseExact(text[..10], "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) && day.Year > 1

@@ -159,7 +159,8 @@ public sealed class AppManager
         Run(SyncTextsAsync);
         calendarManager.SetAccount(userManager.userId);
         Run(calendarManager.FetchAroundTodayAsync); // the last known events are there: nobody waits for the others
-        Func<Task>[] steps = [favoritesManager.LoadAsync];
+        Run(MenuQuestions.ResendPendingAnswersAsync);
+        Func<Task>[] steps = [favoritesManager.LoadAsync, userManager.FetchTagsAsync];
         foreach (var step in steps)
         {
             try

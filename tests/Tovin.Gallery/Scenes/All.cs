@@ -7,6 +7,7 @@ public static class Scenes
     [
         .. FormScenes.All,
         .. SignInScenes.All,
+        .. AccountScenes.All,
         .. ShellScenes.All,
         .. PickerScenes.All,
         .. ListScenes.All,

@@ -53,7 +53,7 @@ public sealed class SignInJourneys : Journey
         await SignInAsync("Zoe@Example.org", "premier mot");
         await SeeAsync("MenuLogin_Error_Unknow");
         await SignInAsync("Zoe@Example.org", "second mot");
-        await SeeAsync<MenuHome>();
+        await SeeAsync<MenuQuestions>();
     }
 
     [AvaloniaFact]
@@ -81,8 +81,8 @@ public sealed class SignInJourneys : Journey
         google.time = time;
         await PressAsync("MenuLogin_Google");
         Assert.Contains("C’est fait", await VisitAsync());
-        await SeeAsync<MenuHome>();
-        await SeeAsync("Ida");
+        await SeeAsync<MenuQuestions>();
+        Assert.Equal("Ida", app.userManager.profile.FirstName);
 
         async Task<string> VisitAsync()
         {

@@ -1,6 +1,7 @@
 using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Media;
+using Avalonia.Media.Imaging;
 
 namespace Tovin;
 
@@ -25,6 +26,14 @@ public class AvatarView : Panel
             return; // somebody else's by now
         _picture.Source = picture;
         _picture.IsVisible = picture != null;
+    }
+
+    /// <summary>Shows a picture that has no address yet.</summary>
+    public void Show(Bitmap picture)
+    {
+        _url = null;
+        _picture.Source = picture;
+        _picture.IsVisible = true;
     }
 
     /// <summary>Sharp on dense screens too.</summary>

@@ -81,7 +81,7 @@ public class Popup : ContentControl
     /// <summary>Escape: what the close button does, else what the background does.</summary>
     public virtual void OnNativeBack()
     {
-        if (!_closable)
+        if (!_closable || !IsEnabled)
             return;
         Dismiss(HasCloseButton ? OnCloseClicked : OnBackgroundClicked);
     }

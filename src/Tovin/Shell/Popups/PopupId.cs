@@ -62,5 +62,6 @@ public sealed partial class PopupManager
         HelpTopics = 54,
         Volumes = 55,
         Guides = 56,
+        Camera = 57,
     }
 }

@@ -19,7 +19,7 @@ public partial class PopupParameters : Popup, ITextLocalizer
         Leads(_permissions, PopupId.Permissions);
         Leads(_guides, PopupId.Guides);
         _questions.IsVisible = MenuManager.Exists(MenuId.MenuQuestions);
-        _questions.Click += (_, _) => Leave(MenuId.MenuQuestions);
+        _questions.Click += (_, _) => OnQuestionsClicked();
         PrepareDemo();
         _logout.Click += (_, _) => _app.Run(_app.LeaveAccountAsync);
         _delete.IsVisible = !_app.authManager.isDemoSession;
@@ -96,9 +96,9 @@ public partial class PopupParameters : Popup, ITextLocalizer
         question.onValidPopup += _app.userManager.DeleteAccount;
     }
 
-    private void Leave(MenuId screen)
+    private void OnQuestionsClicked()
     {
         ClosePopup();
-        _app.menuManager.GetMenu(screen)?.Open();
+        _app.menuManager.GetMenu<MenuQuestions>(MenuId.MenuQuestions)?.OpenRevisit();
     }
 }

@@ -1,0 +1,104 @@
+using Avalonia.Controls;
+using Tovin.Foundation;
+
+namespace Tovin;
+
+/// <summary>Which establishment the user belongs to, and which of its campuses.</summary>
+public partial class EstablishmentChoice : UserControl, ITextLocalizer
+{
+    private readonly UserManager _account = AppManager.instance!.userManager;
+
+    /// <summary>At first the user's own alone.</summary>
+    private List<UserEstablishment> _establishmentsList;
+    private UserEstablishment? _selectedEstablishment;
+    private bool _isLoading;
+
+    /// <summary>Nothing can be chosen, and nothing is saved, before the server has told what there is.</summary>
+    private bool _isReady;
+
+    public EstablishmentChoice()
+    {
+        InitializeComponent();
+        _establishmentsList = _account.establishment is { } own ? [own] : [];
+        _establishmentDropdown.onValueChanged += OnEstablishmentChanged;
+        L.AddTextLocalizerListener(this);
+        SelectOwn();
+    }
+
+    public void OnLanguageChanged()
+    {
+        _establishmentDropdown.options = [L.Get("PopupProfil_Field_EstablishmentNone"), .. _establishmentsList.Select(place => place.name ?? "")];
+        _establishmentDropdown.interactable = _isReady;
+        ShowCampuses();
+    }
+
+    /// <summary>Reads the establishments, unless they are there.</summary>
+    public async Task LoadAsync(CancellationToken cancellation)
+    {
+        if (_isReady || _isLoading)
+            return;
+        _isLoading = true;
+        _info.Hide();
+        var call = new WebServiceApiPublicGetEstablishments();
+        await call.RunAsync(cancellation);
+        _isLoading = false;
+        if (call.Read(ReadEstablishments))
+            SelectOwn();
+        else
+            _info.Show("Global_Error");
+    }
+
+    /// <summary>Saves a choice that has changed. False when the server did not take it.</summary>
+    public async Task<bool> SaveAsync()
+    {
+        var campusIds = _campusDropdown.values.Where(option => option > 0).Select(option => _selectedEstablishment!.campuses[option - 1].id).ToList();
+        if (!_isReady || !HasChanged(campusIds))
+            return true;
+        var call = new WebServiceApiUserPatchMe(_account.token, _selectedEstablishment?.id, campusIds);
+        await call.RunAsync();
+        return call.Read(_account.UpdateData);
+    }
+
+    private void ReadEstablishments(Dictionary<string, object?> data)
+    {
+        var items = DicTools.GetValueList(data, "items") ?? throw new FormatException("There is no list of establishments");
+        _establishmentsList = [.. items.OfType<Dictionary<string, object?>>().Select(item => new UserEstablishment(item))];
+        _isReady = true;
+    }
+
+    private bool HasChanged(List<int> campusIds) =>
+        _selectedEstablishment?.id != _account.establishment?.id
+        || !campusIds.ToHashSet().SetEquals(_account.establishment?.campusesSelected.Select(campus => campus.id) ?? []);
+
+    private void SelectOwn()
+    {
+        var index = _establishmentsList.FindIndex(place => place.id == _account.establishment?.id);
+        _selectedEstablishment = index >= 0 ? _establishmentsList[index] : null;
+        OnLanguageChanged();
+        _establishmentDropdown.SetValueWithoutNotify(index + 1);
+        SelectCampuses();
+    }
+
+    private void OnEstablishmentChanged(int option)
+    {
+        _selectedEstablishment = option > 0 ? _establishmentsList[option - 1] : null;
+        ShowCampuses();
+        SelectCampuses();
+    }
+
+    private void ShowCampuses()
+    {
+        var campuses = _selectedEstablishment?.campuses ?? [];
+        _campusDropdown.emptyCaption = L.Get(_selectedEstablishment == null ? "PopupProfil_Field_CampusPickEstablishment" : "PopupProfil_Field_CampusNoneAvailable");
+        _campusDropdown.options = campuses.Count > 0 ? [L.Get("PopupProfil_Field_CampusNone"), .. campuses.Select(campus => campus.name ?? "")] : [];
+        _campusDropdown.interactable = _isReady && campuses.Count > 0;
+    }
+
+    /// <summary>Selects the campuses that the user chose before; the first entry stands for none.</summary>
+    private void SelectCampuses()
+    {
+        var own = _selectedEstablishment?.id == _account.establishment?.id ? _account.establishment?.campusesSelected ?? [] : [];
+        var chosen = own.Select(campus => (_selectedEstablishment?.campuses.FindIndex(one => one.id == campus.id) ?? -1) + 1).Where(option => option > 0).ToList();
+        _campusDropdown.values = chosen.Count > 0 ? chosen : [0];
+    }
+}

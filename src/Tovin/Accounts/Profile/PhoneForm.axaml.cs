@@ -1,0 +1,160 @@
+using System.Globalization;
+using Avalonia.Controls;
+using Tovin.Foundation;
+
+namespace Tovin;
+
+/// <summary>
+/// The user's mobile number, proved by a code, and the leave to write to it. Each step is saved at once. A code on its way
+/// is remembered, so that the program may be closed meanwhile.
+/// </summary>
+public partial class PhoneForm : UserControl
+{
+    private const string PENDING_CODE_PHONE_KEY = "PhoneCode_SentTo_u";
+    private const string PENDING_CODE_AT_KEY = "PhoneCode_SentAt_u";
+    private const double PENDING_CODE_MINUTES = 30;
+
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly UserManager _account = AppManager.instance!.userManager;
+
+    /// <summary>The number that the last code was sent to.</summary>
+    private string? _phoneE164;
+
+    public PhoneForm()
+    {
+        InitializeComponent();
+        _sendCodeButton.Click += (_, _) => OnSendCodeClicked();
+        _sendCodeButton.PressOnEnter(_phoneInput);
+        _verifyButton.Click += (_, _) => OnVerifyClicked();
+        _verifyButton.PressOnEnter(_codeInput);
+        foreach (var field in new[] { _phoneInput, _codeInput })
+            field.inputField.TextChanged += (_, _) => field.SetError(null);
+        _smsConsentToggle.SetValue(_account.smsConsent);
+        _smsConsentToggle.OnUserChange(enabled => _app.Run(() => SetConsentAsync(enabled)));
+        _phoneInput.SetInputText(_account.phone);
+        if (_account.phoneVerified)
+            ShowVerified();
+        else
+            RestorePendingCode();
+    }
+
+    private void ShowVerified()
+    {
+        _codeRoot.IsVisible = false;
+        _smsConsentToggle.IsEnabled = true;
+        _phoneStatusLabel.Show("PopupProfil_Phone_Verified", "success");
+    }
+
+    private void RestorePendingCode()
+    {
+        var sentTo = PlayerPrefs.GetString(PENDING_CODE_PHONE_KEY + _account.userId);
+        if (sentTo == "")
+            return;
+        if (IsCodeLate())
+        {
+            ClearPendingCode();
+            return;
+        }
+        _phoneInput.SetInputText(sentTo);
+        ShowCodeSent(sentTo, "…" + (sentTo.Length > 2 ? sentTo[^2..] : ""));
+    }
+
+    private void OnSendCodeClicked()
+    {
+        var raw = _phoneInput.inputField.Text?.Trim() ?? "";
+        if (raw == "")
+            _phoneInput.Refuse("PopupProfil_Phone_Error_Empty");
+        else if (PhoneE164.Normalize(raw) is not { } phone)
+            _phoneInput.Refuse("PopupProfil_Phone_Error_Invalid");
+        else
+            _app.Run(() => SendCodeAsync(phone));
+    }
+
+    private void OnVerifyClicked()
+    {
+        var code = _codeInput.inputField.Text?.Trim() ?? "";
+        if (code == "")
+            _codeInput.Refuse("PopupProfil_Phone_Error_CodeEmpty");
+        else
+            _app.Run(() => VerifyAsync(code));
+    }
+
+
+    private async Task SendCodeAsync(string phone)
+    {
+        var call = new WebServiceApiUserPostPhone(_account.token, phone);
+        await this.WaitForAsync(() => call.RunAsync());
+        if (call.hasFailed)
+        {
+            _phoneInput.Refuse(call.errorCode switch
+            {
+                400 => "PopupProfil_Phone_Error_Invalid",
+                409 => "PopupProfil_Phone_Error_NoSms",
+                429 => "PopupProfil_Phone_Error_RateLimited",
+                _ => "PopupProfil_Phone_Error_SendFailed",
+            });
+            return;
+        }
+        PlayerPrefs.SetString(PENDING_CODE_PHONE_KEY + _account.userId, phone);
+        PlayerPrefs.SetString(PENDING_CODE_AT_KEY + _account.userId, Clock.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture));
+        PlayerPrefs.Save();
+        _codeInput.SetInputText("");
+        ShowCodeSent(phone, DicTools.GetValueString(call.GetResultAsDic(), "to_masked") is { Length: > 0 } masked ? masked : "…");
+        _codeInput.TakeFocus();
+    }
+
+    private void ShowCodeSent(string phone, string masked)
+    {
+        _phoneE164 = phone;
+        _codeRoot.IsVisible = true;
+        _phoneStatusLabel.Show(() => L.Get("PopupProfil_Phone_CodeSent").Replace("{0}", masked) + LocalHint(), "info");
+    }
+
+    /// <summary>The program's own server sends no text messages: whoever uses it reads them where they lie.</summary>
+    private static string LocalHint() => LocalServer.outbox is { } folder ? "\n" + string.Format(L.Get("PopupProfil_Phone_LocalSms"), folder) : "";
+
+    private async Task VerifyAsync(string code)
+    {
+        var call = new WebServiceApiUserVerifyPhone(_account.token, code);
+        await this.WaitForAsync(() => call.RunAsync());
+        if (!DicTools.GetValueBool(call.GetResultAsDic(), "verified"))
+        {
+            _codeInput.Refuse(call switch
+            {
+                { errorCode: 429 } => "PopupProfil_Phone_Error_TooManyTries",
+                { hasFailed: true } => "Global_Error",
+                _ => IsCodeLate() ? "PopupProfil_Phone_Error_CodeLate" : "PopupProfil_Phone_Error_BadCode",
+            });
+            return;
+        }
+        ClearPendingCode();
+        _account.UpdatePhoneState(_phoneE164, verified: true);
+        _phoneInput.SetInputText(_phoneE164);
+        ShowVerified();
+    }
+
+    private async Task SetConsentAsync(bool enabled)
+    {
+        var call = new WebServiceApiUserPutSmsConsent(_account.token, enabled);
+        await this.WaitForAsync(() => call.RunAsync());
+        if (call.hasFailed)
+        {
+            _smsConsentToggle.SetValue(!enabled);
+            _phoneStatusLabel.Show("PopupProfil_Phone_Error_ConsentFailed");
+            return;
+        }
+        _account.UpdatePhoneState(consent: enabled);
+        _phoneStatusLabel.Show(enabled ? "PopupProfil_Phone_ConsentOn" : "PopupProfil_Phone_ConsentOff", "success");
+    }
+
+    private bool IsCodeLate() =>
+        !long.TryParse(PlayerPrefs.GetString(PENDING_CODE_AT_KEY + _account.userId), CultureInfo.InvariantCulture, out var sentAt)
+        || Clock.UtcNow - new DateTime(sentAt, DateTimeKind.Utc) > TimeSpan.FromMinutes(PENDING_CODE_MINUTES);
+
+    private void ClearPendingCode()
+    {
+        PlayerPrefs.DeleteKey(PENDING_CODE_PHONE_KEY + _account.userId);
+        PlayerPrefs.DeleteKey(PENDING_CODE_AT_KEY + _account.userId);
+        PlayerPrefsExt.SetDirty();
+    }
+}

@@ -1,0 +1,19 @@
+namespace Tovin.Device;
+
+/// <summary>One picture: four bytes a point (blue, green, red, opacity), the top row first.</summary>
+public sealed record CameraFrame(int Width, int Height, byte[] Pixels);
+
+/// <summary>A camera that delivers one picture after another. Nobody opens it without the user's leave.</summary>
+public interface ICamera
+{
+    /// <summary>The program's camera.</summary>
+    static ICamera current { get; set; } = new SdlCamera();
+
+    /// <summary>Takes its time. False when there is no camera, or none that the program may use.</summary>
+    bool Open();
+
+    /// <summary>The newest picture; none while there has been no other since the last call.</summary>
+    CameraFrame? Read();
+
+    void Close();
+}
