@@ -52,8 +52,6 @@ static class PickerScenes
         PlayerPrefs.SetString("color_picker_colors", JSON.Serialize(last.Select(code =>
             (new PopupColorPicker.ColorData(Avalonia.Media.Color.Parse(code)) { s = 0.2f, l = 1, x = 0.3f, y = 0.6f }).GetDataAsDic())));
         popup.InitColor(color);
-        if (last.Length > 0)
-            popup.ShowTagColors([(Colors.SeaGreen, "Cours"), (Colors.Orange, "Sport"), (Colors.MediumPurple, "Association étudiante")]);
     });
 
     private sealed class Field : SkinnedInputDate.IValueChanged

@@ -157,9 +157,9 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
     [AvaloniaFact]
     public void The_sliders_go_on_from_the_colour_in_use_wherever_it_came_from()
     {
+        AppManager.instance!.userManager.tags.Refresh([new Dictionary<string, object?> { ["id"] = "1", ["label"] = "Sport", ["color"] = "#B06A5C" }], null);
         var popup = Open<PopupColorPicker>(PopupId.ColorPicker);
         popup.InitColor(Color.Parse("#6FA287"));
-        popup.ShowTagColors([(Color.Parse("#B06A5C"), "Sport")]);
         Check("#6FA287");
         Press((Button)popup._tagColorButtonRoot.Children[0]);
         Check("#B06A5C");

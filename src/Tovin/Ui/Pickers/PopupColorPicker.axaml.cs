@@ -47,21 +47,22 @@ public partial class PopupColorPicker : Popup
     {
         SetSliders(PlayerPrefs.GetFloat(SaturationKey, DefaultPastel), PlayerPrefs.GetFloat(BrightnessKey, DefaultBrightness));
         BuildLastColors();
+        BuildTagColors();
         if (_lastColors.Find(data => data.color == color) is { } known)
             OnLastColorClicked(known);
         else
             Take(color);
     }
 
-    /// <summary>Offers the colours of the user's tags, each once and under the name of its first tag.</summary>
-    public void ShowTagColors(IEnumerable<(Color Color, string? Label)> tags)
+    protected override IInputElement FirstFocus() => _colorSampler;
+
+    /// <summary>Each colour of the user's tags once, under the name of its first tag.</summary>
+    private void BuildTagColors()
     {
-        foreach (var (color, label) in tags.DistinctBy(tag => tag.Color))
-            AddButton(_tagColorButtonRoot, new ColorData(color), OnTagColorClicked, label);
+        foreach (var tag in AppManager.instance!.userManager.tags.tagList.DistinctBy(tag => tag.color))
+            AddButton(_tagColorButtonRoot, new ColorData(tag.color), OnTagColorClicked, tag.label);
         _tagColorPart.IsVisible = _tagColorButtonRoot.Children.Count > 0;
     }
-
-    protected override IInputElement FirstFocus() => _colorSampler;
 
     private void BuildLastColors()
     {
