@@ -34,5 +34,6 @@ internal static class Screens
         [PopupId.Skins] = () => new PopupSkins(),
         [PopupId.Volumes] = () => new PopupVolumes(),
         [PopupId.Camera] = () => new PopupCamera(),
+        [PopupId.GraphEnergy] = () => new PopupGraphEnergy(),
     };
 }

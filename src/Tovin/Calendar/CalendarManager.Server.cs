@@ -12,6 +12,7 @@ public sealed partial class CalendarManager
     private long _moment;
 
     private readonly HashSet<(DateTime From, DateTime To)> _missed = [];
+    private readonly HashSet<(DateTime From, DateTime To)> _answered = [];
     private readonly Routines _routines = new();
     private ITimer? _retry;
 
@@ -39,10 +40,18 @@ public sealed partial class CalendarManager
             return false;
         }
         _missed.RemoveWhere(range => range.From >= from.Date && range.To <= to.Date);
+        _answered.Add((from.Date, to.Date));
         Raise(CalendarEvent.ITEM_INIT_DONE);
         await calendars;
         return true;
     }
+
+    /// <summary>
+    /// Whether the events of a day are known, even if there are none: from the server, or from the last time,
+    /// when they were kept with the others of their month.
+    /// </summary>
+    public bool IsKnown(DateTime date) => _answered.Any(range => range.From <= date && date < range.To.AddDays(1))
+        || _itemsByDay.Keys.Any(day => (day.Year, day.Month) == (date.Year, date.Month));
 
     /// <summary>Loads the calendars; false, and nothing has changed, without a good answer.</summary>
     public async Task<bool> FetchSourcesAsync()

@@ -40,6 +40,7 @@ public sealed partial class CalendarManager
         _itemsById.Clear();
         _dayByItem.Clear();
         _knownAt.Clear();
+        _answered.Clear();
         sources = [];
         _accountId = userId;
         if (userId > 0)

@@ -11,5 +11,6 @@ public static class Scenes
         .. ShellScenes.All,
         .. PickerScenes.All,
         .. ListScenes.All,
+        .. WellbeingScenes.All,
     ];
 }

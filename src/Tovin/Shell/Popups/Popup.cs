@@ -183,7 +183,7 @@ public class Popup : ContentControl
     }
 
     /// <summary>16 from the sides in portrait, a fixed width in a wide window, never higher than the window less 80.</summary>
-    private void Fit()
+    protected virtual void Fit()
     {
         if (_panel == null || Bounds.Width <= 0)
             return;
