@@ -17,6 +17,7 @@ public static class Program
         ["pickers"] = PickerBench.RunAsync,
         ["calendar"] = CalendarBench.RunAsync,
         ["lists"] = ListBench.RunAsync,
+        ["agenda"] = AgendaBench.RunAsync,
     };
 
     [STAThread]

@@ -8,9 +8,14 @@ public sealed class Stage
 {
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
 
+    private readonly (double Width, double Height) _size;
     private Control? _alone;
 
-    private Stage(MainWindow window) => this.window = window;
+    private Stage(MainWindow window)
+    {
+        this.window = window;
+        _size = (window.Width, window.Height);
+    }
 
     public MainWindow window { get; }
 
@@ -47,6 +52,7 @@ public sealed class Stage
     {
         window.root.guides.Children.Add(_alone = new Panel { Children = { control } });
         _alone[!Panel.BackgroundProperty] = window[!Avalonia.Controls.Primitives.TemplatedControl.BackgroundProperty];
+        window.root.RefreshSpoken();
     }
 
     /// <summary>Waits until every call is answered and everything stands still.</summary>
@@ -75,6 +81,8 @@ public sealed class Stage
             popup.ClosePopup();
         window.root.guides.Children.Remove(_alone!);
         _alone = null;
+        (window.Width, window.Height) = _size; // a scene may have changed them
+        UITextStyleManager.scale = SystemSettings.textScale;
         await SettleAsync();
     }
 }

@@ -37,6 +37,13 @@ public static class UITextStyleManager
         set => Change(ref _bold, value);
     }
 
+    /// <summary>The weight behind a name such as "Weight_Strong", for text that is drawn by hand.</summary>
+    internal static FontWeight GetWeight(string name)
+    {
+        var (_, normal, heavier) = Array.Find(_weights, weight => weight.Name == name);
+        return _bold ? heavier : normal;
+    }
+
     internal static ResourceDictionary CreateResources()
     {
         var resources = new ResourceDictionary();
@@ -45,8 +52,8 @@ public static class UITextStyleManager
             resources[name + "_Size"] = size * _scale;
             resources[name + "_Line"] = line * _scale;
         }
-        foreach (var (name, normal, heavier) in _weights)
-            resources[name] = _bold ? heavier : normal;
+        foreach (var (name, _, _) in _weights)
+            resources[name] = GetWeight(name);
         return resources;
     }
 

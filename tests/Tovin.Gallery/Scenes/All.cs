@@ -12,5 +12,6 @@ public static class Scenes
         .. PickerScenes.All,
         .. ListScenes.All,
         .. WellbeingScenes.All,
+        .. CalendarScenes.All,
     ];
 }
