@@ -171,7 +171,7 @@ public class AgendaBloc : DrawnButton
         if (energy == 0 || !AppManager.instance!.userManager.energySettings.displayInAgenda)
             return right;
         var ink = pen.With(UISkinManager.GetBrush(energy > 0 ? SkinColorDefinitions.Success : SkinColorDefinitions.Alert));
-        var number = ink.Lay(energy.ToString("+0;−0"), RowSize, true);
+        var number = ink.Lay(EnergyView.Format(energy), RowSize, true);
         var badge = new Rect(0, top, number.Width + (item.energyAlert ? 44 : 26), RowHeight);
         badge = badge.WithX(right - badge.Width);
         pen.context.DrawRectangle(UISkinManager.GetBrush(SkinColorDefinitions.PopupBkg), null, badge, 8, 8);
