@@ -115,11 +115,20 @@ public sealed class BackendHost : IAsyncDisposable
         services.AddSingleton<RateLimits>();
         services.AddSingleton<OutboxFolder>();
         services.AddSingleton<GoogleTokens>();
+        services.AddSingleton<OutsideAddresses>();
+        services.AddSingleton<SampleTimetable>();
         services.AddScoped<MediaStore>();
         services.AddScoped<Sessions>();
         services.AddScoped<Accounts>();
         services.AddScoped<AccountMails>();
+        services.AddScoped<SeriesRows>();
+        services.AddScoped<EventReader>();
+        services.AddScoped<EventEditor>();
+        services.AddScoped<Annotations>();
+        services.AddScoped<EventTags>();
+        services.AddScoped<FeedSync>();
         services.AddHostedService<Housekeeping>();
+        services.AddHostedService<FeedRefresh>();
 
         var app = builder.Build();
         app.Use(Failures.AnswerAsync);

@@ -20,5 +20,12 @@ static class Routes
         HomeRoutes.Map(routes);
         EstablishmentRoutes.Map(routes);
         MediaRoutes.Map(routes);
+        EventRoutes.Map(routes);
+        AnnotationRoutes.Map(routes);
+        ReminderRoutes.Map(routes);
+        TagRoutes.Map(routes);
+        SourceRoutes.Map(routes);
+        PersonalFeedRoutes.Map(routes);
+        SampleTimetable.Map(routes);
     }
 }

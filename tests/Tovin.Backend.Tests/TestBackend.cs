@@ -7,6 +7,7 @@ using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Time.Testing;
 
 [assembly: AssemblyFixture(typeof(Tovin.Backend.Tests.SampleBackend))]
+[assembly: AssemblyFixture(typeof(Tovin.Backend.Tests.PlainBackend))]
 
 namespace Tovin.Backend.Tests;
 
@@ -62,6 +63,16 @@ public sealed class TestBackend : IAsyncDisposable
         return await SignInAsync(pseudo, "motdepasse");
     }
 
+    /// <summary>A new account, signed in without the slow way over its password.</summary>
+    public async Task<TestCaller> AddAccountAsync()
+    {
+        await using var scope = _host.Services.CreateAsyncScope();
+        var accounts = scope.ServiceProvider.GetRequiredService<Accounts>();
+        var account = new Account { Email = $"{Guid.NewGuid():n}@example.org", EmailConfirmed = true };
+        await accounts.CreateWithFreePseudoAsync(account);
+        return new(Address, JsonSerializer.SerializeToElement(await accounts.SignInAsync(account), Json.Options));
+    }
+
     /// <summary>The newest mail or text message.</summary>
     public string LastLetter() => File.ReadAllText(Directory.GetFiles(Path.Combine(Folder, "outbox")).MaxBy(file => file.Split('-')[^1])!);
 
@@ -73,6 +84,16 @@ public sealed class TestBackend : IAsyncDisposable
     {
         await using var scope = _host.Services.CreateAsyncScope();
         return await read(scope.ServiceProvider.GetRequiredService<Database>());
+    }
+
+    /// <summary>Waits for what the back-end does by itself.</summary>
+    public static async Task EventuallyAsync(Func<Task<bool>> isDone)
+    {
+        for (var tries = 0; !await isDone(); tries++)
+        {
+            Assert.True(tries < 100, "It did not happen.");
+            await Task.Delay(50, TestContext.Current.CancellationToken);
+        }
     }
 
     public async ValueTask DisposeAsync()
@@ -92,6 +113,16 @@ public sealed class SampleBackend : IAsyncLifetime
     public ValueTask DisposeAsync() => Backend.DisposeAsync();
 }
 
+/// <summary>One empty back-end for all tests that only need an account of their own and leave the clock alone.</summary>
+public sealed class PlainBackend : IAsyncLifetime
+{
+    public TestBackend Backend { get; private set; } = null!;
+
+    public async ValueTask InitializeAsync() => Backend = await TestBackend.StartAsync(settings => settings with { FetchPrivateAddresses = true });
+
+    public ValueTask DisposeAsync() => Backend.DisposeAsync();
+}
+
 /// <summary>An answer; <c>Body</c> is undefined when there is none or when it is no JSON.</summary>
 public sealed record TestAnswer(HttpStatusCode Status, JsonElement Body, string Text, HttpContentHeaders Headers)
 {
@@ -104,6 +135,8 @@ public sealed class TestCaller(string address, JsonElement signIn = default)
     private readonly HttpClient _client = new() { BaseAddress = new(address) };
 
     public JsonElement SignIn => signIn;
+
+    public int Id => signIn.GetProperty("user").GetProperty("id").GetInt32();
 
     public string RefreshToken => signIn.GetProperty("refresh_token").GetString()!;
 

@@ -1,12 +1,25 @@
 namespace Tovin.Backend;
 
-/// <summary>A day is a day in France, whatever the clock of this computer says.</summary>
+/// <summary>Days and clock times are those of France, whatever the clock of this computer says.</summary>
 static class Days
 {
-    public static readonly TimeZoneInfo Zone = TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris");
+    private static readonly TimeZoneInfo Zone = TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris");
 
-    public static DateOnly Of(DateTime time) => DateOnly.FromDateTime(TimeZoneInfo.ConvertTimeFromUtc(time, Zone));
+    public static DateOnly Of(DateTime time) => DateOnly.FromDateTime(Clock(time));
 
     /// <summary>The moment at which a day begins.</summary>
-    public static DateTime Start(DateOnly day) => TimeZoneInfo.ConvertTimeToUtc(day.ToDateTime(TimeOnly.MinValue), Zone);
+    public static DateTime Start(DateOnly day) => Moment(day.ToDateTime(TimeOnly.MinValue));
+
+    /// <summary>What the clocks show at a moment.</summary>
+    public static DateTime Clock(DateTime moment) => TimeZoneInfo.ConvertTimeFromUtc(moment, Zone);
+
+    /// <summary>
+    /// The moment at which the clocks show a time. In spring they skip an hour: its times count on from before the change.
+    /// In autumn they show one twice: its times are the first ones.
+    /// </summary>
+    public static DateTime Moment(DateTime clock)
+    {
+        var offset = Zone.IsAmbiguousTime(clock) ? Zone.GetAmbiguousTimeOffsets(clock).Max() : Zone.GetUtcOffset(clock);
+        return DateTime.SpecifyKind(clock - offset, DateTimeKind.Utc);
+    }
 }

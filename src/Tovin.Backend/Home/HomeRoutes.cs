@@ -61,7 +61,7 @@ static class HomeRoutes
         {
             AccountId = caller.Id,
             Type = request.EventType.AtMost(Limits.Name),
-            Data = request.Data.GetRawText(),
+            Data = request.Data.GetRawText().AtMost(Limits.Notes),
             OccurredAt = request.OccuredAt,
         });
         await db.SaveChangesAsync();

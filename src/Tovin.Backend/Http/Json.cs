@@ -36,8 +36,12 @@ static class Json
                 ? time.UtcDateTime
                 : throw new JsonException();
 
-        public override void Write(Utf8JsonWriter writer, DateTime value, JsonSerializerOptions options) =>
-            writer.WriteStringValue(value.ToString("yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture));
+        public override void Write(Utf8JsonWriter writer, DateTime value, JsonSerializerOptions options)
+        {
+            Span<byte> text = stackalloc byte[20];
+            value.TryFormat(text, out _, "yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture);
+            writer.WriteStringValue(text);
+        }
     }
 
     /// <summary>Three decimals at most, never an exponent, which the program cannot read.</summary>

@@ -17,6 +17,8 @@ static class Limits
     /// <summary>Notes and descriptions.</summary>
     public const int Notes = 20_000;
 
+    public const int Url = 4000;
+
     public const int MinPassword = 8;
 
     [return: NotNullIfNotNull(nameof(text))]

@@ -9,6 +9,9 @@ static class SampleData
     [
         EstablishmentSamples.AddAsync,
         AccountSamples.AddAsync,
+        TagSamples.AddAsync,
+        CalendarSamples.AddAsync,
+        HomeSamples.AddAsync,
     ];
 
     /// <summary>All or nothing: a start that was cut off leaves the database empty for the next one.</summary>
@@ -26,7 +29,7 @@ static class SampleData
 }
 
 /// <summary>What the parts of the sample data work with.</summary>
-sealed class Samples(Database db, MediaStore media, OutboxFolder outbox, BackendSettings settings)
+sealed class Samples(Database db, MediaStore media, OutboxFolder outbox, BackendSettings settings, IServiceProvider services)
 {
     public Database Db => db;
 
@@ -34,10 +37,15 @@ sealed class Samples(Database db, MediaStore media, OutboxFolder outbox, Backend
 
     public OutboxFolder Outbox => outbox;
 
+    public BackendSettings Settings => settings;
+
     public DateTime Now { get; } = settings.Time.GetUtcNow().UtcDateTime;
 
     /// <summary>The day from which all others are counted.</summary>
     public DateOnly Today => Days.Of(Now);
+
+    /// <summary>What a resource does its work with, on this same database.</summary>
+    public T Get<T>() where T : notnull => services.GetRequiredService<T>();
 
     /// <summary>A sample person by pseudo.</summary>
     public Account Account(string pseudo) => db.Accounts.Local.First(account => account.Pseudo == pseudo);

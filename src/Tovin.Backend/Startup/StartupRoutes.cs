@@ -6,7 +6,7 @@ namespace Tovin.Backend;
 /// <summary>What a program asks before anything else.</summary>
 static class StartupRoutes
 {
-    private const string SampleTimetable = "/samples/timetable.ics?resources=<RESOURCE_ID>&firstDate=<YYYY-MM-DD>&lastDate=<YYYY-MM-DD>";
+    private const string SampleTemplate = SampleTimetable.Path + "?resources=<RESOURCE_ID>&firstDate=<YYYY-MM-DD>&lastDate=<YYYY-MM-DD>";
 
     public static void Map(IEndpointRouteBuilder routes) => routes.MapGet("/startup", Get);
 
@@ -31,5 +31,5 @@ static class StartupRoutes
         []);
 
     private static string TimetableTemplate(BackendSettings settings) =>
-        settings.TimetableTemplate == "" && settings.SampleData ? settings.Address + SampleTimetable : settings.TimetableTemplate;
+        settings.TimetableTemplate == "" && settings.SampleData ? settings.Address + SampleTemplate : settings.TimetableTemplate;
 }

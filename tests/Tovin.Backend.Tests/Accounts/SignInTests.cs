@@ -80,7 +80,7 @@ public class SignInTests(SampleBackend samples)
 
         await caller.DeleteAsync("/api/account");
         backend.Time.Advance(TimeSpan.FromDays(31));
-        await Eventually(() => backend.ReadAsync(async db => !await db.Accounts.IgnoreQueryFilters().AnyAsync()));
+        await TestBackend.EventuallyAsync(() => backend.ReadAsync(async db => !await db.Accounts.IgnoreQueryFilters().AnyAsync()));
     }
 
     [Theory]
@@ -92,14 +92,5 @@ public class SignInTests(SampleBackend samples)
 
         Assert.Equal(status, (int)answer.Status);
         Assert.Equal(pseudo, pseudo is null ? null : answer.Body.GetProperty("user").GetProperty("profile").GetProperty("pseudo").GetString());
-    }
-
-    private static async Task Eventually(Func<Task<bool>> isDone)
-    {
-        for (var tries = 0; !await isDone(); tries++)
-        {
-            Assert.True(tries < 100, "It did not happen.");
-            await Task.Delay(50, TestContext.Current.CancellationToken);
-        }
     }
 }

@@ -1,0 +1,248 @@
+using System.ComponentModel.DataAnnotations.Schema;
+using System.Text.Json;
+using System.Text.Json.Serialization;
+using Microsoft.EntityFrameworkCore;
+using Microsoft.EntityFrameworkCore.Metadata.Builders;
+using Microsoft.EntityFrameworkCore.Storage.ValueConversion;
+
+namespace Tovin.Backend;
+
+/// <summary>Colour, energy and tags. Of an occurrence, a range of its series and the series itself, the first that has a value gives it.</summary>
+abstract class AnnotationLayer
+{
+    public string? Color { get; set; }
+
+    public int? PlannedEnergy { get; set; }
+
+    /// <summary>Ids, joined with a comma.</summary>
+    public string? Tags { get; set; }
+}
+
+/// <summary>A single event, or one occurrence of a series.</summary>
+[EntityTypeConfiguration(typeof(CalendarColumns))]
+[Index(nameof(AccountId), nameof(ShownStart))]
+[Index(nameof(SeriesId), nameof(RuleStart))]
+[Index(nameof(SourceId), nameof(ExternalId))]
+sealed class CalendarEvent : AnnotationLayer, IOwned
+{
+    public int Id { get; set; }
+
+    public int AccountId { get; set; }
+
+    public int SourceId { get; set; }
+
+    public CalendarSource? Source { get; set; }
+
+    /// <summary>The name that a feed gives the event.</summary>
+    public string? ExternalId { get; set; }
+
+    public int? SeriesId { get; set; }
+
+    [DeleteBehavior(DeleteBehavior.Cascade)]
+    public CalendarSeries? Series { get; set; }
+
+    /// <summary>The start that the rule of its series gives the occurrence, wherever it was moved.</summary>
+    public DateTime? RuleStart { get; set; }
+
+    /// <summary>Null here and in the next two: as in the series.</summary>
+    public string? Title { get; set; }
+
+    public string? Location { get; set; }
+
+    public string? Description { get; set; }
+
+    public DateTime Start { get; set; }
+
+    public DateTime End { get; set; }
+
+    public bool AllDay { get; set; }
+
+    /// <summary>A deleted occurrence, which its series must not bring back.</summary>
+    public bool IsGap { get; set; }
+
+    /// <summary>Whether the user ever added something of their own.</summary>
+    public bool IsAnnotated { get; set; }
+
+    /// <summary>Null until the event has an actual value.</summary>
+    public int? ActualEnergy { get; set; }
+
+    public string? Thumb { get; set; }
+
+    /// <summary>The user's own wording and times of a feed event.</summary>
+    public EventOverride? Override { get; set; }
+
+    public DateTime ShownStart
+    {
+        get => Override?.Start ?? Start;
+        private set { }
+    }
+
+    [NotMapped]
+    public EventTimes Times
+    {
+        get => new(Start, End, AllDay);
+        set => (Start, End, AllDay) = value;
+    }
+}
+
+/// <summary>What the user changed of a feed event; the rest is as the feed says.</summary>
+sealed record EventOverride(
+    [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] string? Title = null,
+    [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] string? Location = null,
+    [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] string? Description = null,
+    [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] DateTime? Start = null,
+    [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] DateTime? End = null,
+    [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] bool? AllDay = null);
+
+/// <summary>
+/// A repeating event. Those of the user hold a first occurrence, from which the others are made when their days are first
+/// asked for. Those of feeds only hold the rule: the feed's reader makes all their occurrences.
+/// </summary>
+[EntityTypeConfiguration(typeof(CalendarColumns))]
+[Index(nameof(SourceId), nameof(ExternalId))]
+sealed class CalendarSeries : IOwned
+{
+    public int Id { get; set; }
+
+    public int AccountId { get; set; }
+
+    public int SourceId { get; set; }
+
+    public CalendarSource? Source { get; set; }
+
+    public string? ExternalId { get; set; }
+
+    public string Title { get; set; } = "";
+
+    public string Location { get; set; } = "";
+
+    public string Description { get; set; } = "";
+
+    public DateOnly FirstDay { get; set; }
+
+    public TimeOnly Time { get; set; }
+
+    public TimeSpan Length { get; set; }
+
+    public bool AllDay { get; set; }
+
+    public Recurrence Rule { get; set; } = new("DAILY");
+
+    /// <summary>Null for a rule without end.</summary>
+    public DateOnly? LastDay { get; set; }
+
+    /// <summary>From this day to <see cref="RowsTo"/> all occurrences have their row.</summary>
+    public DateOnly? RowsFrom { get; set; }
+
+    public DateOnly? RowsTo { get; set; }
+
+    public List<SeriesLayer> Layers { get; set; } = [];
+
+    /// <summary>The days of its occurrences.</summary>
+    public IEnumerable<DateOnly> DaysFrom(DateOnly day) => Rule.DaysBetween(FirstDay, day, LastDay ?? EventTimes.LastDay);
+
+    public EventTimes TimesOn(DateOnly day) => EventTimes.At(day.ToDateTime(Time), Length, AllDay);
+
+    public SeriesLayer? LayerAt(DateTime? ruleStart) =>
+        Layers.Where(layer => layer.From <= ruleStart && (layer.To is null || layer.To > ruleStart)).MaxBy(layer => layer.From);
+}
+
+/// <summary>What a whole series has in common, or its occurrences from one on.</summary>
+[EntityTypeConfiguration(typeof(CalendarColumns))]
+sealed class SeriesLayer : AnnotationLayer, IOwned
+{
+    public int Id { get; set; }
+
+    public int AccountId { get; set; }
+
+    public int SeriesId { get; set; }
+
+    /// <summary>The first occurrence, by the start that the rule gives it; the earliest time of all for the whole series.</summary>
+    public DateTime From { get; set; }
+
+    /// <summary>The first occurrence that is out of reach again. A layer that reaches none still tells that there was one.</summary>
+    public DateTime? To { get; set; }
+
+    public bool IsWholeSeries => From == DateTime.MinValue;
+}
+
+/// <summary>Tells the user of an event some time before it.</summary>
+[EntityTypeConfiguration(typeof(CalendarColumns))]
+sealed class Reminder : IOwned
+{
+    public int Id { get; set; }
+
+    public int AccountId { get; set; }
+
+    /// <summary>For one event; null for occurrences of a series.</summary>
+    public int? EventId { get; set; }
+
+    [DeleteBehavior(DeleteBehavior.Cascade)]
+    public CalendarEvent? Event { get; set; }
+
+    public int? SeriesId { get; set; }
+
+    [DeleteBehavior(DeleteBehavior.Cascade)]
+    public CalendarSeries? Series { get; set; }
+
+    /// <summary>The first occurrence that it reaches, by the start that the rule gives it; null for the whole series.</summary>
+    public DateTime? From { get; set; }
+
+    public int OffsetMinutes { get; set; }
+
+    public string Scope { get; set; } = Reach.Single;
+}
+
+/// <summary>How far a change of an occurrence reaches into its series.</summary>
+static class Reach
+{
+    public const string Single = "single";
+    public const string Following = "this_and_following";
+    public const string All = "all";
+
+    /// <summary>Nothing given means this occurrence only.</summary>
+    public static string Check(string? scope) => scope switch
+    {
+        null or "" => Single,
+        Single or Following or All => scope,
+        _ => throw Failure.Invalid(),
+    };
+}
+
+partial class Database
+{
+    public DbSet<CalendarEvent> CalendarEvents => Set<CalendarEvent>();
+
+    public DbSet<CalendarSeries> CalendarSeries => Set<CalendarSeries>();
+
+    public DbSet<Reminder> Reminders => Set<Reminder>();
+}
+
+/// <summary>Times as whole seconds, which are read far quicker than texts when months of events are asked for.</summary>
+sealed class CalendarColumns :
+    IEntityTypeConfiguration<CalendarEvent>, IEntityTypeConfiguration<CalendarSeries>, IEntityTypeConfiguration<SeriesLayer>, IEntityTypeConfiguration<Reminder>
+{
+    public void Configure(EntityTypeBuilder<CalendarEvent> table)
+    {
+        table.Property(row => row.Override).HasConversion(
+            value => JsonSerializer.Serialize(value, Json.Options), text => JsonSerializer.Deserialize<EventOverride>(text, Json.Options));
+        table.Property(row => row.RuleStart).HasConversion<Seconds>();
+        table.Property(row => row.Start).HasConversion<Seconds>();
+        table.Property(row => row.End).HasConversion<Seconds>();
+        table.Property(row => row.ShownStart).HasConversion<Seconds>();
+    }
+
+    public void Configure(EntityTypeBuilder<CalendarSeries> table) =>
+        table.Property(row => row.Rule).HasConversion(rule => rule.ToText(), text => Recurrence.Parse(text));
+
+    public void Configure(EntityTypeBuilder<SeriesLayer> table)
+    {
+        table.Property(row => row.From).HasConversion<Seconds>();
+        table.Property(row => row.To).HasConversion<Seconds>();
+    }
+
+    public void Configure(EntityTypeBuilder<Reminder> table) => table.Property(row => row.From).HasConversion<Seconds>();
+
+    private sealed class Seconds() : ValueConverter<DateTime, long>(
+        time => (time.Ticks - DateTime.UnixEpoch.Ticks) / TimeSpan.TicksPerSecond, seconds => DateTime.UnixEpoch.AddSeconds(seconds));
+}

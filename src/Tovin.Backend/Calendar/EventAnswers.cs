@@ -1,0 +1,37 @@
+using System.Text.Json.Serialization;
+
+namespace Tovin.Backend;
+
+/// <summary>An event as the program gets it. Texts and times are the source's own; what the user changed of them stands in the annotation.</summary>
+sealed record EventAnswer(
+    int Id,
+    int SourceId,
+    string? ExternalId,
+    string? RecurrenceId,
+    string? SeriesId,
+    string Title,
+    string Location,
+    string Description,
+    DateTime Start,
+    DateTime End,
+    bool AllDay,
+    AnnotationAnswer? Annotation,
+    Recurrence? Recurrence,
+    AnnotationSourceAnswer? AnnotationSource,
+    IReadOnlyList<ReminderAnswer> Reminders,
+    bool HasTodoLists);
+
+sealed record AnnotationAnswer(string Color, int? EnergyPoints, int EnergyPlannedPoints, string[] Tags, EventExtra? Extra);
+
+/// <summary>Asked and answered in the same form.</summary>
+sealed record EventExtra(
+    [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] EventOverride? Override = null,
+    [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] string? Thumb = null);
+
+/// <summary>Which layers the annotation of a feed event comes from.</summary>
+sealed record AnnotationSourceAnswer(bool HasSeriesBase, bool HasRangeOverride, bool HasOccurrenceOverride, DateTime? RangeEffectiveFromUtc);
+
+sealed record ReminderAnswer(int Id, int OffsetMinutes, string Scope)
+{
+    public static ReminderAnswer Of(Reminder reminder) => new(reminder.Id, reminder.OffsetMinutes, reminder.Scope);
+}

@@ -1,0 +1,93 @@
+using System.Globalization;
+using Microsoft.EntityFrameworkCore;
+
+namespace Tovin.Backend;
+
+/// <summary>Reads events with all that belongs to them.</summary>
+sealed class EventReader(Database db, SeriesRows seriesRows)
+{
+    public const string RecurrenceIdFormat = "yyyyMMdd'T'HHmmss'Z'";
+
+    private const string DefaultColor = "#6F8FAF";
+
+    /// <summary>The events that are shown on these days, both included.</summary>
+    public async Task<List<EventAnswer>> ReadAsync(int accountId, DateOnly from, DateOnly to)
+    {
+        await seriesRows.AddMissingAsync(accountId, from, to);
+        var (start, end) = (Days.Start(from), Days.Start(to.AddDays(1)));
+        var rows = db.CalendarEvents.Where(row => row.ShownStart >= start && row.ShownStart < end);
+        return await ReadAsync(accountId, rows.OrderBy(row => row.ShownStart).ThenBy(row => row.Id));
+    }
+
+    public async Task<EventAnswer> ReadAsync(CalendarEvent row) =>
+        (await ReadAsync(row.AccountId, db.CalendarEvents.Where(other => other.Id == row.Id)))[0];
+
+    private async Task<List<EventAnswer>> ReadAsync(int accountId, IQueryable<CalendarEvent> query)
+    {
+        var rows = await query.AsNoTracking().Where(row => row.AccountId == accountId && !row.IsGap).ToListAsync();
+        var seriesIds = rows.Select(row => row.SeriesId).OfType<int>().Distinct().ToList();
+        var context = new Context(
+            await db.CalendarSources.AsNoTracking().Where(source => source.AccountId == accountId && source.DisabledReason != DisabledReason.User)
+                .ToDictionaryAsync(source => source.Id),
+            await db.CalendarSeries.AsNoTracking().Include(series => series.Layers).Where(series => EF.Parameter(seriesIds).Contains(series.Id))
+                .ToDictionaryAsync(series => series.Id),
+            (await db.Reminders.AsNoTracking().Where(reminder => reminder.AccountId == accountId).ToListAsync())
+                .ToLookup(reminder => (reminder.SeriesId, reminder.EventId)));
+        return [.. rows.Where(context.IsShown).Select(context.Describe)];
+    }
+
+    private sealed record Context(
+        Dictionary<int, CalendarSource> Sources, Dictionary<int, CalendarSeries> Series, ILookup<(int? Series, int? Event), Reminder> Reminders)
+    {
+        /// <summary>Not when its source is switched off, or its series was deleted while it was read.</summary>
+        public bool IsShown(CalendarEvent row) => Sources.ContainsKey(row.SourceId) && (row.SeriesId is null || Series.ContainsKey(row.SeriesId.Value));
+
+        public EventAnswer Describe(CalendarEvent row)
+        {
+            var source = Sources[row.SourceId];
+            var series = row.SeriesId is { } id ? Series[id] : null;
+            var layer = series?.LayerAt(row.RuleStart);
+            return new(
+                row.Id,
+                row.SourceId,
+                row.ExternalId,
+                row.RuleStart?.ToString(RecurrenceIdFormat, CultureInfo.InvariantCulture),
+                row.SeriesId?.ToString(CultureInfo.InvariantCulture),
+                row.Title ?? series!.Title,
+                row.Location ?? series!.Location,
+                row.Description ?? series!.Description,
+                row.Start,
+                row.End,
+                row.AllDay,
+                DescribeAnnotation(row, series, layer, source),
+                series?.Rule,
+                row.ExternalId is null ? null : DescribeLayers(row, series, layer),
+                [.. RemindersOf(row).Select(ReminderAnswer.Of)],
+                HasTodoLists: false); // there are no to-do lists yet
+        }
+
+        /// <summary>Null only for a feed event that the user never touched: the program then keeps what it has.</summary>
+        private static AnnotationAnswer? DescribeAnnotation(CalendarEvent row, CalendarSeries? series, SeriesLayer? layer, CalendarSource source)
+        {
+            if (row.ExternalId is not null && !row.IsAnnotated && series?.Layers.Exists(other => other.From <= row.RuleStart) != true)
+                return null;
+            var tags = row.Tags ?? layer?.Tags;
+            return new(
+                row.Color ?? layer?.Color ?? source.Color ?? DefaultColor,
+                row.ActualEnergy,
+                row.PlannedEnergy ?? layer?.PlannedEnergy ?? 0,
+                string.IsNullOrEmpty(tags) ? [] : tags.Split(','),
+                row.Override is null && row.Thumb is null ? null : new EventExtra(row.Override, row.Thumb));
+        }
+
+        private static AnnotationSourceAnswer DescribeLayers(CalendarEvent row, CalendarSeries? series, SeriesLayer? layer) => new(
+            series?.Layers.Exists(other => other.IsWholeSeries) == true,
+            layer?.IsWholeSeries == false,
+            row.Override is not null,
+            layer?.IsWholeSeries == false ? layer.From : null);
+
+        private IEnumerable<Reminder> RemindersOf(CalendarEvent row) => Reminders.Count == 0 ? [] : Reminders[(null, row.Id)]
+            .Concat(row.SeriesId is null ? [] : Reminders[(row.SeriesId, null)].Where(reminder => reminder.From is null || reminder.From <= row.RuleStart))
+            .OrderBy(reminder => reminder.Id);
+    }
+}

@@ -1,0 +1,39 @@
+namespace Tovin.Backend;
+
+/// <summary>When an event is. An all-day event reaches from the beginning of its first day to the end of its last.</summary>
+readonly record struct EventTimes(DateTime Start, DateTime End, bool AllDay)
+{
+    public static readonly DateOnly FirstDay = new(1900, 1, 1);
+    public static readonly DateOnly LastDay = new(2199, 12, 31);
+
+    /// <summary>What the clocks show at the start.</summary>
+    public DateTime Clock => Days.Clock(Start);
+
+    /// <summary>By the clocks, so that a night with a change of time is as long as any other.</summary>
+    public TimeSpan Length => Days.Clock(End) - Clock;
+
+    public static EventTimes At(DateTime clock, TimeSpan length, bool allDay)
+    {
+        var start = Days.Moment(clock);
+        var end = Days.Moment(clock + length);
+        return new(start, end < start ? start : end, allDay);
+    }
+
+    /// <summary>Times as somebody sent them. An all-day event grows to whole days.</summary>
+    public static EventTimes Of(DateTime start, DateTime end, bool allDay)
+    {
+        (start, end) = (ToSecond(start), ToSecond(end));
+        if (end < start)
+            throw Failure.Invalid("La fin est avant le début.");
+        if (DateOnly.FromDateTime(start) < FirstDay || DateOnly.FromDateTime(end) > LastDay)
+            throw Failure.Invalid("Cette date est trop éloignée.");
+        if (!allDay)
+            return new(start, end, false);
+        var (first, last) = (Days.Of(start), Days.Of(end));
+        if (last == first || Days.Start(last) < end)
+            last = last.AddDays(1);
+        return new(Days.Start(first), Days.Start(last), true);
+    }
+
+    private static DateTime ToSecond(DateTime time) => time.AddTicks(-(time.Ticks % TimeSpan.TicksPerSecond));
+}

@@ -1,0 +1,47 @@
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.HttpResults;
+using Microsoft.AspNetCore.Routing;
+using Microsoft.EntityFrameworkCore;
+
+namespace Tovin.Backend;
+
+/// <summary>The reminders of own and feed events.</summary>
+static class ReminderRoutes
+{
+    public static void Map(IEndpointRouteBuilder routes)
+    {
+        routes.MapPost("/api/calendar/events/{id:int}/reminders", CreateAsync);
+        routes.MapDelete("/api/calendar/events/{id:int}/reminders/{reminderId:int}", DeleteAsync);
+    }
+
+    internal sealed record ReminderRequest(int OffsetMinutes, string? Scope = null);
+
+    private static async Task<ReminderAnswer> CreateAsync(int id, ReminderRequest request, Caller caller, Database db)
+    {
+        if (request.OffsetMinutes < 1)
+            throw Failure.Invalid("Un rappel vient au moins une minute avant.");
+        var row = await db.CalendarEvents.GetEventAsync(caller, id);
+        var reach = Reach.Check(request.Scope);
+        var isForSeries = reach != Reach.Single && row.SeriesId is not null;
+        var reminder = new Reminder
+        {
+            AccountId = caller.Id,
+            EventId = isForSeries ? null : row.Id,
+            SeriesId = isForSeries ? row.SeriesId : null,
+            From = isForSeries && reach == Reach.Following ? row.RuleStart : null,
+            OffsetMinutes = request.OffsetMinutes,
+            Scope = reach,
+        };
+        db.Reminders.Add(reminder);
+        await db.SaveChangesAsync();
+        return ReminderAnswer.Of(reminder);
+    }
+
+    /// <summary>Removes it for every event that it reaches. One that is already gone counts as deleted, else the program could not set another.</summary>
+    private static async Task<NoContent> DeleteAsync(int id, int reminderId, Caller caller, Database db)
+    {
+        await db.Reminders.Of(caller).Where(reminder => reminder.Id == reminderId).ExecuteDeleteAsync();
+        return TypedResults.NoContent();
+    }
+}

@@ -1,0 +1,73 @@
+using Microsoft.EntityFrameworkCore;
+
+namespace Tovin.Backend;
+
+/// <summary>Where events come from: the user's own calendar, or a feed of somebody else.</summary>
+[Index(nameof(AccountId))]
+[Index(nameof(NextSyncAt))]
+sealed class CalendarSource : IOwned
+{
+    public const string Internal = "internal";
+    public const string Feed = "ics";
+
+    public int Id { get; set; }
+
+    public int AccountId { get; set; }
+
+    public string Provider { get; set; } = Feed;
+
+    public string DisplayName { get; set; } = "";
+
+    public string Url { get; set; } = "";
+
+    /// <summary>Whether the feed is fetched each hour.</summary>
+    public bool Enabled { get; set; } = true;
+
+    public string? DisabledReason { get; set; }
+
+    public string? Color { get; set; }
+
+    public DateTime? LastSyncedAt { get; set; }
+
+    /// <summary>Null when it is not fetched.</summary>
+    public DateTime? NextSyncAt { get; set; }
+
+    /// <summary>The address behind the last redirect.</summary>
+    public string? LastEffectiveUrl { get; set; }
+
+    public string? LastError { get; set; }
+
+    /// <summary>Null as long as the last fetch went well.</summary>
+    public DateTime? FirstFailedAt { get; set; }
+
+    public int FailedTries { get; set; }
+}
+
+static class DisabledReason
+{
+    /// <summary>The only one that hides the events.</summary>
+    public const string User = "user_disabled";
+    public const string Archived = "user_archived";
+    public const string Failures = "too_many_failures";
+}
+
+partial class Database
+{
+    public DbSet<CalendarSource> CalendarSources => Set<CalendarSource>();
+
+    /// <summary>The source of the caller's own events, which every account has from its first call on.</summary>
+    public async Task<CalendarSource> GetOwnSourceAsync(int accountId)
+    {
+        if (await FindAsync() is { } known)
+            return known;
+        await using var transaction = Database.CurrentTransaction is null ? await Database.BeginTransactionAsync() : null; // two first calls make one source
+        var source = await FindAsync() ?? CalendarSources.Add(new CalendarSource { AccountId = accountId, Provider = CalendarSource.Internal, DisplayName = "Tovin" }).Entity;
+        await SaveChangesAsync();
+        if (transaction is not null)
+            await transaction.CommitAsync();
+        return source;
+
+        Task<CalendarSource?> FindAsync() =>
+            CalendarSources.FirstOrDefaultAsync(source => source.AccountId == accountId && source.Provider == CalendarSource.Internal);
+    }
+}

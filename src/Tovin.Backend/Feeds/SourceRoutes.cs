@@ -1,0 +1,132 @@
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.AspNetCore.Http.HttpResults;
+using Microsoft.AspNetCore.Routing;
+using Microsoft.EntityFrameworkCore;
+
+namespace Tovin.Backend;
+
+/// <summary>The calendars from which the user's events come.</summary>
+static class SourceRoutes
+{
+    public static void Map(IEndpointRouteBuilder routes)
+    {
+        routes.MapGet("/api/calendar/sources", GetAllAsync);
+        routes.MapPost("/api/calendar/sources/ics", AddAsync);
+        routes.MapPatch("/api/calendar/sources/{id:int}", ChangeAsync);
+        routes.MapPost("/api/calendar/sources/{id:int}/sync", RefreshAsync);
+        routes.MapPost("/api/calendar/sources/{id:int}/archive", ArchiveAsync);
+        routes.MapDelete("/api/calendar/sources/{id:int}", DeleteAsync);
+    }
+
+    internal sealed record AddRequest(string DisplayName, string Url);
+
+    internal sealed record ChangeRequest(bool? Enabled = null, Optional<string?> Color = default, string? DisplayName = null, string? Url = null);
+
+    internal sealed record SourceResult(SourceAnswer Source);
+
+    internal sealed record SourceAnswer(
+        int Id,
+        string Provider,
+        string DisplayName,
+        string Url,
+        bool Enabled,
+        string? Color,
+        DateTime? LastSyncedAt,
+        DateTime? NextSyncAt,
+        string? LastEffectiveUrl,
+        string? DisabledReason,
+        string? LastError,
+        DateTime? FirstFailedAt)
+    {
+        public static SourceAnswer Of(CalendarSource source) => new(
+            source.Id,
+            source.Provider,
+            source.DisplayName,
+            source.Url,
+            source.Enabled,
+            source.Color,
+            source.LastSyncedAt,
+            source.NextSyncAt,
+            source.LastEffectiveUrl,
+            source.DisabledReason,
+            source.LastError,
+            source.FirstFailedAt);
+    }
+
+    private static async Task<List<SourceAnswer>> GetAllAsync(Caller caller, Database db)
+    {
+        await db.GetOwnSourceAsync(caller.Id);
+        return (await db.CalendarSources.Of(caller).OrderBy(source => source.Id).ToListAsync()).ConvertAll(SourceAnswer.Of);
+    }
+
+    private static async Task<SourceResult> AddAsync(AddRequest request, Caller caller, FeedSync feeds, Database db)
+    {
+        var source = new CalendarSource { AccountId = caller.Id, DisplayName = request.DisplayName.AtMost(Limits.Name), Url = request.Url.AtMost(Limits.Url) };
+        var feed = await feeds.FetchAsync(source.Url);
+        await using var transaction = await db.Database.BeginTransactionAsync();
+        db.CalendarSources.Add(source);
+        await db.SaveChangesAsync();
+        await feeds.StoreAsync(source, feed);
+        await db.SaveChangesAsync();
+        await transaction.CommitAsync();
+        return new(SourceAnswer.Of(source));
+    }
+
+    /// <summary>All or nothing: an address that does not answer is refused, and so is switching on a feed that is still broken.</summary>
+    private static async Task<NoContent> ChangeAsync(int id, ChangeRequest request, Caller caller, FeedSync feeds, Database db)
+    {
+        var former = await GetFeedAsync(db.CalendarSources.AsNoTracking(), caller, id);
+        var url = request.Url.AtMost(Limits.Url) ?? former.Url;
+        var isEnabled = request.Enabled ?? former.Enabled;
+        var feed = isEnabled && (url != former.Url || !former.Enabled) ? await feeds.FetchAsync(url) : null;
+
+        await using var transaction = await db.Database.BeginTransactionAsync();
+        var source = await GetFeedAsync(db.CalendarSources, caller, id);
+        source.Url = url;
+        source.DisplayName = request.DisplayName.AtMost(Limits.Name) ?? source.DisplayName;
+        source.Color = Annotations.CheckColor(request.Color.Or(source.Color));
+        if (isEnabled != source.Enabled)
+            (source.Enabled, source.DisabledReason, source.NextSyncAt) = (isEnabled, isEnabled ? null : DisabledReason.User, null);
+        if (feed is not null)
+            await feeds.StoreAsync(source, feed);
+        await db.SaveChangesAsync();
+        await transaction.CommitAsync();
+        return TypedResults.NoContent();
+    }
+
+    private static async Task<NoContent> RefreshAsync(int id, Caller caller, FeedSync feeds, Database db)
+    {
+        var source = await GetFeedAsync(db.CalendarSources.AsNoTracking(), caller, id);
+        if (!source.Enabled)
+            throw Failure.Conflict("Active d'abord cet agenda.");
+        await feeds.RefreshAsync(id);
+        return TypedResults.NoContent();
+    }
+
+    /// <summary>The source stays for what it held: past events remain, coming ones go.</summary>
+    private static async Task<NoContent> ArchiveAsync(int id, Caller caller, Database db, TimeProvider time)
+    {
+        await using var transaction = await db.Database.BeginTransactionAsync();
+        var source = await GetFeedAsync(db.CalendarSources, caller, id);
+        (source.Enabled, source.DisabledReason, source.NextSyncAt) = (false, DisabledReason.Archived, null);
+        await db.SaveChangesAsync();
+        var now = time.GetUtcNow().UtcDateTime;
+        await db.CalendarEvents.Where(row => row.SourceId == id && row.Start > now).ExecuteDeleteAsync();
+        await transaction.CommitAsync();
+        return TypedResults.NoContent();
+    }
+
+    private static async Task<NoContent> DeleteAsync(int id, Caller caller, Database db)
+    {
+        db.Remove(await GetFeedAsync(db.CalendarSources, caller, id));
+        await db.SaveChangesAsync();
+        return TypedResults.NoContent();
+    }
+
+    private static async Task<CalendarSource> GetFeedAsync(IQueryable<CalendarSource> sources, Caller caller, int id)
+    {
+        var source = await sources.GetAsync(caller, id);
+        return source.Provider == CalendarSource.Internal ? throw Failure.Forbidden("Ton propre agenda ne se modifie pas ici.") : source;
+    }
+}

@@ -1,0 +1,103 @@
+using System.Net;
+using System.Net.Sockets;
+
+namespace Tovin.Backend;
+
+/// <summary>A text from outside, with the address behind the last redirect.</summary>
+sealed record OutsideText(Uri Address, string Text);
+
+/// <summary>
+/// Fetches addresses that users typed without letting them reach into the own network: the address to which a connection
+/// goes is the one that was checked, also after a redirect.
+/// </summary>
+sealed class OutsideAddresses : IDisposable
+{
+    private const int MaxRedirects = 3;
+
+    private static readonly IPNetwork[] ClosedNetworks =
+    [
+        .. new[]
+        {
+            "0.0.0.0/8", "10.0.0.0/8", "100.64.0.0/10", "127.0.0.0/8", "169.254.0.0/16", "172.16.0.0/12", "192.0.0.0/24", "192.0.2.0/24",
+            "192.88.99.0/24", "192.168.0.0/16", "198.18.0.0/15", "198.51.100.0/24", "203.0.113.0/24", "224.0.0.0/3",
+            "2001::/23", "2001:db8::/32", "2002::/16", // tunnels and examples
+        }.Select(network => IPNetwork.Parse(network)),
+    ];
+
+    private static readonly IPNetwork PublicIpv6 = IPNetwork.Parse("2000::/3");
+
+    private readonly bool _allowsPrivate;
+    private readonly HttpClient _client;
+
+    public OutsideAddresses(BackendSettings settings)
+    {
+        _allowsPrivate = settings.FetchPrivateAddresses;
+        _client = new(new SocketsHttpHandler
+        {
+            AllowAutoRedirect = false,
+            UseCookies = false,
+            UseProxy = false, // a proxy would connect to addresses that nobody checked
+            AutomaticDecompression = DecompressionMethods.All,
+            ConnectCallback = ConnectAsync,
+        })
+        {
+            Timeout = Timeout.InfiniteTimeSpan, // each caller has its own
+        };
+        _client.DefaultRequestHeaders.UserAgent.ParseAdd("Tovin/1.0");
+    }
+
+    /// <exception cref="HttpRequestException">The address is not allowed, does not answer or answers too much.</exception>
+    public async Task<OutsideText> ReadAsync(Uri address, int maxBytes, bool onlyHttps, CancellationToken cancellationToken)
+    {
+        for (var redirects = 0; redirects <= MaxRedirects; redirects++)
+        {
+            CheckForm(address, onlyHttps);
+            using var answer = await _client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, cancellationToken);
+            if ((int)answer.StatusCode is >= 300 and < 400 && answer.Headers.Location is { } next)
+            {
+                address = new Uri(address, next);
+                continue;
+            }
+            answer.EnsureSuccessStatusCode();
+            await answer.Content.LoadIntoBufferAsync(maxBytes, cancellationToken);
+            return new(address, await answer.Content.ReadAsStringAsync(cancellationToken));
+        }
+        throw new HttpRequestException("Too many redirects.");
+    }
+
+    public static bool IsPublic(IPAddress address)
+    {
+        address = address.IsIPv4MappedToIPv6 ? address.MapToIPv4() : address;
+        return (address.AddressFamily == AddressFamily.InterNetwork || PublicIpv6.Contains(address))
+            && !Array.Exists(ClosedNetworks, network => network.Contains(address));
+    }
+
+    public void Dispose() => _client.Dispose();
+
+    private void CheckForm(Uri address, bool onlyHttps)
+    {
+        var isAllowed = address.Scheme == Uri.UriSchemeHttps
+            || (address.Scheme == Uri.UriSchemeHttp && (!onlyHttps || (_allowsPrivate && address.IsLoopback)));
+        if (!isAllowed || address.UserInfo != "")
+            throw new HttpRequestException("This form of address is not allowed.");
+    }
+
+    private async ValueTask<Stream> ConnectAsync(SocketsHttpConnectionContext context, CancellationToken cancellationToken)
+    {
+        var found = await Dns.GetHostAddressesAsync(context.DnsEndPoint.Host, cancellationToken);
+        var allowed = _allowsPrivate ? found : Array.FindAll(found, IsPublic);
+        if (allowed.Length == 0)
+            throw new HttpRequestException("This address lies in a closed network.");
+        var socket = new Socket(SocketType.Stream, ProtocolType.Tcp) { NoDelay = true };
+        try
+        {
+            await socket.ConnectAsync(allowed, context.DnsEndPoint.Port, cancellationToken);
+            return new NetworkStream(socket, ownsSocket: true);
+        }
+        catch
+        {
+            socket.Dispose();
+            throw;
+        }
+    }
+}

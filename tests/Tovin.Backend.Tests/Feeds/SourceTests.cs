@@ -1,0 +1,197 @@
+using System.Net;
+using System.Text.Json;
+using Microsoft.AspNetCore.Builder;
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.Logging;
+
+namespace Tovin.Backend.Tests;
+
+/// <summary>Sources whose feeds come from a web server on this computer.</summary>
+public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
+{
+    private readonly WebApplication _web = CreateWeb();
+    private TestCaller _ida = null!;
+    private List<string> _feed = [];
+    private bool _isBroken;
+
+    private string Address => _web.Urls.First() + "/feed.ics";
+
+    public async ValueTask InitializeAsync()
+    {
+        _web.Urls.Add("http://127.0.0.1:0");
+        _web.MapGet("/feed.ics", () => _isBroken ? Results.StatusCode(500) : Results.Text(FeedFileTests.Feed(_feed), "text/calendar"));
+        await _web.StartAsync(TestContext.Current.CancellationToken);
+        _ida = await plain.Backend.AddAccountAsync();
+    }
+
+    public ValueTask DisposeAsync() => _web.DisposeAsync();
+
+    [Fact]
+    public async Task Refreshed_feed_keeps_ids_annotations_and_the_past_and_loses_what_was_cancelled()
+    {
+        _feed = ["UID:past|DTSTART:20250310T090000Z|SUMMARY:Passé", "UID:next|DTSTART:20250320T090000Z|SUMMARY:Cours", "UID:off|DTSTART:20250321T090000Z|SUMMARY:Annulé"];
+        var source = await AddAsync();
+        var cours = (await EventsAsync())[1];
+        await AnnotateAsync(cours, new { extra = new { @override = new { title = "Mon cours" }, thumb = "up" }, color = "#112233", energy_planned_points = -2 });
+        _feed = ["UID:next|DTSTART:20250320T130000Z|SUMMARY:Cours déplacé", "UID:new|DTSTART:20250322T090000Z|SUMMARY:Nouveau"];
+
+        Assert.Equal(HttpStatusCode.NoContent, (await _ida.PostAsync($"/api/calendar/sources/{source}/sync")).Status);
+
+        var events = await EventsAsync();
+        Assert.Equal(["Passé", "Cours déplacé", "Nouveau"], events.Select(item => item.GetProperty("title").GetString()));
+        Assert.Equal(cours.GetProperty("id").GetInt32(), events[1].GetProperty("id").GetInt32());
+        Assert.Equal(
+            """{"color":"#112233","energy_points":null,"energy_planned_points":-2,"tags":[],"extra":{"override":{"title":"Mon cours"},"thumb":"up"}}""",
+            events[1].GetProperty("annotation").GetRawText());
+        Assert.Equal(JsonValueKind.Null, events[2].GetProperty("annotation").ValueKind);
+    }
+
+    /// <summary>
+    /// Of four Mondays the second is annotated with its series, the third by itself. Expected for each: the first digit of
+    /// its colour, its energy, and the layers that the program is told (series, range, occurrence).
+    /// </summary>
+    [Theory]
+    [InlineData("all:1", "1-3S 1-3S 1-3S 1-3S")]
+    [InlineData("all:1 this_and_following:2", "1-3S 2-3SR 2-3SR 2-3SR")]
+    [InlineData("all:1 this_and_following:2 reset:this_and_following", "1-3S 1-3S 1-3S 1-3S")]
+    [InlineData("this_and_following:2 reset:this_and_following", "- 60 60 60")]
+    [InlineData("this_and_following:2 all:1", "1-3S 1-3S 1-3S 1-3S")]
+    [InlineData("all:1 single:3", "1-3S 1-3S 3-3S 1-3S")]
+    [InlineData("title:1", "- - 60O -")]
+    [InlineData("title:1 all:1", "1-3S 1-3S 1-3SO 1-3S")]
+    [InlineData("title:1 reset:single", "- - 60 -")]
+    public async Task Annotation_of_a_feed_series_has_three_layers(string steps, string expected)
+    {
+        _feed = ["UID:a|DTSTART;TZID=Europe/Paris:20250317T100000|DURATION:PT1H|RRULE:FREQ=WEEKLY;COUNT=4|SUMMARY:Cours"];
+        await AddAsync();
+        var events = await EventsAsync();
+
+        foreach (var (what, value) in steps.Split(' ').Select(step => (step.Split(':')[0], step.Split(':')[1])))
+        {
+            var path = $"/api/calendar/events/{events[value == "single" ? 2 : 1].GetProperty("id")}/annotation-scope";
+            if (what == "title")
+                await AnnotateAsync(events[2], new { extra = new { @override = new { title = "Mon cours" } } });
+            else if (what == "single")
+                await AnnotateAsync(events[2], new { color = $"#{value}00000" });
+            else if (what == "reset")
+                await _ida.PostAsync(path + "/reset", new { scope = value });
+            else
+                await _ida.PostAsync(path, new { scope = what, annotation = new { color = $"#{value}00000", energy_planned_points = -3, extra = new { } } });
+        }
+
+        Assert.Equal(expected, string.Join(' ', (await EventsAsync()).Select(item => item.GetProperty("annotation") is { ValueKind: JsonValueKind.Object } annotation
+            ? $"{annotation.GetProperty("color").GetString()![1]}{annotation.GetProperty("energy_planned_points")}{Layers(item.GetProperty("annotation_source"))}"
+            : "-")));
+
+        static string Layers(JsonElement source) => string.Concat(
+            new[] { ("has_series_base", "S"), ("has_range_override", "R"), ("has_occurrence_override", "O") }.Where(layer => source.GetProperty(layer.Item1).GetBoolean()).Select(layer => layer.Item2));
+    }
+
+    [Fact]
+    public async Task Ten_thousand_events_are_read_and_refreshed_without_doubling()
+    {
+        _feed = [.. Enumerable.Range(0, 10_000).Select(number => $"UID:{number}|DTSTART:{new DateTime(2025, 1, 1).AddHours(number):yyyyMMdd'T'HHmmss}Z|DURATION:PT1H|SUMMARY:Cours {number}")];
+
+        var source = await AddAsync();
+        Assert.Equal(HttpStatusCode.NoContent, (await _ida.PostAsync($"/api/calendar/sources/{source}/sync")).Status);
+
+        Assert.Equal(10_000, (await EventsAsync("2024-12-01", "2026-12-31")).Count);
+    }
+
+    [Fact]
+    public async Task Broken_feed_is_told_and_switched_off_after_a_week()
+    {
+        await using var backend = await TestBackend.StartAsync(settings => settings with { FetchPrivateAddresses = true, AccessTokenSeconds = 100 * 86400 });
+        _ida = await backend.AddAccountAsync();
+        _feed = ["UID:a|DTSTART:20250312T130000Z|SUMMARY:Cours"];
+        var source = await AddAsync();
+        _isBroken = true;
+        Assert.Equal(HttpStatusCode.BadRequest, (await _ida.PostAsync($"/api/calendar/sources/{source}/sync")).Status);
+        Assert.Equal(HttpStatusCode.BadRequest, (await _ida.PatchAsync($"/api/calendar/sources/{source}", new { enabled = true, url = Address + "?new" })).Status);
+        Assert.Equal(HttpStatusCode.NoContent, (await _ida.PatchAsync($"/api/calendar/sources/{source}", new { enabled = true, color = "#112233" })).Status);
+        var failing = await SourceAsync();
+        Assert.Equal(("2025-03-12T09:30:00Z", true), (failing.GetProperty("first_failed_at").GetString(), failing.GetProperty("enabled").GetBoolean()));
+
+        for (var day = 0; day < 8; day++)
+            backend.Time.Advance(TimeSpan.FromDays(1));
+        await TestBackend.EventuallyAsync(async () =>
+        {
+            backend.Time.Advance(TimeSpan.FromHours(1));
+            return !(await SourceAsync()).GetProperty("enabled").GetBoolean();
+        });
+
+        Assert.Equal("too_many_failures", (await SourceAsync()).GetProperty("disabled_reason").GetString());
+        Assert.Equal(HttpStatusCode.BadRequest, (await _ida.PatchAsync($"/api/calendar/sources/{source}", new { enabled = true })).Status);
+        Assert.Single(await EventsAsync());
+        _isBroken = false;
+        Assert.Equal(HttpStatusCode.NoContent, (await _ida.PatchAsync($"/api/calendar/sources/{source}", new { enabled = true })).Status);
+        Assert.Equal(JsonValueKind.Null, (await SourceAsync()).GetProperty("first_failed_at").ValueKind);
+    }
+
+    [Theory]
+    [InlineData("disable", "")]
+    [InlineData("archive", "Passé")]
+    [InlineData("delete", "")]
+    [InlineData("disable enable", "Passé Cours")]
+    [InlineData("archive enable", "Passé Cours")]
+    public async Task Source_takes_its_events_along(string steps, string expected)
+    {
+        _feed = ["UID:past|DTSTART:20250310T090000Z|SUMMARY:Passé", "UID:next|DTSTART:20250320T090000Z|SUMMARY:Cours"];
+        var path = $"/api/calendar/sources/{await AddAsync()}";
+
+        foreach (var step in steps.Split(' '))
+        {
+            var answer = step switch
+            {
+                "archive" => await _ida.PostAsync(path + "/archive"),
+                "delete" => await _ida.DeleteAsync(path),
+                _ => await _ida.PatchAsync(path, new { enabled = step == "enable" }),
+            };
+            Assert.Equal(HttpStatusCode.NoContent, answer.Status);
+        }
+
+        Assert.Equal(expected, string.Join(' ', (await EventsAsync()).Select(item => item.GetProperty("title").GetString())));
+    }
+
+    [Theory]
+    [InlineData("ftp://example.org/feed.ics")]
+    [InlineData("http://example.org/feed.ics")]
+    [InlineData("feed.ics")]
+    [InlineData("")]
+    [InlineData("http://127.0.0.1:1/feed.ics")]
+    public async Task Address_without_a_feed_is_refused_and_nothing_is_kept(string url)
+    {
+        Assert.Equal(HttpStatusCode.BadRequest, (await _ida.PostAsync("/api/calendar/sources/ics", new { display_name = "Cours", url })).Status);
+
+        Assert.Equal("internal", Assert.Single((await _ida.GetAsync("/api/calendar/sources")).Body.EnumerateArray()).GetProperty("provider").GetString());
+    }
+
+    private async Task<int> AddAsync()
+    {
+        var answer = await _ida.PostAsync("/api/calendar/sources/ics", new { display_name = "Cours", url = Address });
+        Assert.Equal(HttpStatusCode.OK, answer.Status);
+        return answer.Body.GetProperty("source").GetProperty("id").GetInt32();
+    }
+
+    private async Task<JsonElement> SourceAsync() =>
+        (await _ida.GetAsync("/api/calendar/sources")).Body.EnumerateArray().First(source => source.GetProperty("provider").GetString() == "ics");
+
+    private async Task<List<JsonElement>> EventsAsync(string from = "2025-03-01", string to = "2025-04-30") =>
+        [.. (await _ida.GetAsync($"/api/calendar/events?from={from}&to={to}")).Body.EnumerateArray()];
+
+    private async Task AnnotateAsync(JsonElement item, object annotation)
+    {
+        var body = JsonSerializer.SerializeToNode(annotation)!;
+        foreach (var key in new[] { "source_id", "external_id", "recurrence_id" })
+            body[key] = JsonSerializer.SerializeToNode(item.GetProperty(key));
+        body["start_utc"] = item.GetProperty("start").GetString();
+        Assert.Equal(HttpStatusCode.NoContent, (await _ida.PostAsync("/api/calendar/annotations/upsert", body)).Status);
+    }
+
+    private static WebApplication CreateWeb()
+    {
+        var builder = WebApplication.CreateSlimBuilder();
+        builder.Logging.ClearProviders();
+        return builder.Build();
+    }
+}
