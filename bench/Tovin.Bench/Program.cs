@@ -16,6 +16,7 @@ public static class Program
         ["change"] = ChangeBench.RunAsync,
         ["pickers"] = PickerBench.RunAsync,
         ["calendar"] = CalendarBench.RunAsync,
+        ["events"] = EventsBench.RunAsync,
         ["lists"] = ListBench.RunAsync,
         ["agenda"] = AgendaBench.RunAsync,
     };
