@@ -1,3 +1,4 @@
+using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Headless;
 using Avalonia.Media.Imaging;
@@ -10,9 +11,9 @@ public static class Pictures
     /// <param name="folder">None: the scenes are drawn, but not kept.</param>
     /// <param name="skins">Ids of the skins, each of which every scene wears.</param>
     /// <param name="words">Leaves out the scenes whose name holds none of them; without words all are shown.</param>
-    public static async Task WriteAsync(string? folder, string[] skins, string[] words)
+    public static async Task WriteAsync(string? folder, string[] skins, string[] words, Size? size = null)
     {
-        var stage = Stage.Open();
+        var stage = Stage.Open(size);
         await stage.SignInAsync();
         foreach (var skin in skins)
         {

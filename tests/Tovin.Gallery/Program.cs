@@ -7,7 +7,8 @@ namespace Tovin.Gallery;
 
 /// <summary>
 /// The program with a list of all its screens, popups and controls beside it, for those who build them.
-/// With "--pictures FOLDER" it needs no screen: it writes a picture of each, light and dark, and ends.
+/// With "--pictures FOLDER" it needs no screen: it writes a picture of each, light and dark, and ends. After that,
+/// "--size 1280x800" sets the size of the window; TOVIN_TEXT_SCALE sets that of the texts.
 /// </summary>
 public static class Program
 {
@@ -19,11 +20,14 @@ public static class Program
         PlayerPrefs.Open(AppPaths.GetFile(AppPaths.data, "preferences.json"));
         if (args is ["--pictures", var folder, .. var names])
         {
+            Size? size = null;
+            if (names is ["--size", var given, .. var rest])
+                (size, names) = (Size.Parse(given.Replace('x', ',')), rest);
             using var session = HeadlessUnitTestSession.StartNew(typeof(HeadlessGallery));
             return session.Dispatch(
                 async () =>
                 {
-                    await Pictures.WriteAsync(folder, ["rivage", "rivage_dark"], names);
+                    await Pictures.WriteAsync(folder, ["rivage", "rivage_dark"], names, size);
                     return 0;
                 },
                 default).GetAwaiter().GetResult();

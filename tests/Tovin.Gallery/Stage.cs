@@ -1,3 +1,4 @@
+using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Threading;
 
@@ -22,17 +23,20 @@ public sealed class Stage
     public AppManager app => AppManager.instance!;
 
     /// <summary>Opens the window with nothing in it.</summary>
-    public static Stage Open(double width = 430, double height = 900)
+    public static Stage Open(Size? size = null)
     {
         Tween.isInstant = true;
         var window = App.CreateWindow();
-        (window.Width, window.Height) = (width, height);
+        (window.Width, window.Height) = size ?? new Size(430, 900);
         window.Show();
         return new Stage(window);
     }
 
     public async Task SignInAsync(string pseudo = "lea")
     {
+        var startup = new WebServiceStartup();
+        await startup.RunAsync();
+        startup.Read(app.configManager.Update);
         var result = await app.authManager.LoginWithEmailAsync(pseudo, "bienvenue");
         if (!result.ok)
             throw new InvalidOperationException($"{pseudo} could not sign in: {result.errorCode}");

@@ -79,8 +79,8 @@ def walk():
     if not check("the home screen greets by name", find(["heading"], "Bonjour Léa")):
         return
     look("home")
-    avatar = find(["image"])
-    check("home: the user's picture is shown", avatar and box(avatar).width > 30)
+    profile = find(["push button", "button"], "Mon profil")
+    check("home: the user's picture is shown", profile and box(profile).width > 30)
     for name in [control.get_name() for control in controls() if control.get_role_name() == "radio button"]:
         press(find(["radio button"], name))
         time.sleep(1)

@@ -1,6 +1,3 @@
-using Avalonia.Automation;
-using Avalonia.Controls;
-
 namespace Tovin;
 
 /// <summary>Gives the window the reading settings of the system, and screen readers what they must say unasked.</summary>
@@ -11,12 +8,6 @@ public sealed class AccessibilityManager
 
     private readonly RootPanel _root;
     private ITimer? _announcing;
-
-    static AccessibilityManager()
-    {
-        if (OperatingSystem.IsLinux()) // there a control without a name is read out by its class: "DockPanel", "Border"
-            AutomationProperties.ClassNameOverrideProperty.OverrideDefaultValue<Control>(" ");
-    }
 
     public AccessibilityManager(RootPanel root)
     {

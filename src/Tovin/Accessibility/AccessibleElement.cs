@@ -1,6 +1,5 @@
 using Avalonia;
 using Avalonia.Automation;
-using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 
 namespace Tovin;
@@ -49,11 +48,9 @@ public sealed class AccessibleElement : ITextLocalizer
         string?[] labels = [runtimeLabel, AccessibilityLabels.Localize(labelKey), VisibleText(), fallbackLabel];
         string?[] parts = [labels.FirstOrDefault(label => !string.IsNullOrEmpty(label)), valueGetter?.Invoke()];
         var name = string.Join(", ", parts.Where(part => !string.IsNullOrEmpty(part)));
-        AutomationProperties.SetName(_control, !isActive ? " " : name != "" ? name : null);
+        AutomationProperties.SetName(_control, name != "" ? name : null);
         AutomationProperties.SetHelpText(_control, hint);
         AutomationProperties.SetAccessibilityView(_control, isActive ? AccessibilityView.Default : AccessibilityView.Raw);
-        // Linux knows no view and lists every control: there it becomes one of the silent ones.
-        AutomationProperties.SetControlTypeOverride(_control, isActive ? null : AutomationControlType.None);
     }
 
     void ITextLocalizer.OnLanguageChanged() => SetNodeProperties();

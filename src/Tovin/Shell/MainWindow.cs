@@ -1,4 +1,5 @@
 using Avalonia;
+using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Media;
@@ -33,6 +34,9 @@ public class MainWindow : Window
     }
 
     public RootPanel root { get; } = new();
+
+    protected override AutomationPeer OnCreateAutomationPeer() =>
+        OperatingSystem.IsLinux() ? new SpokenWindow(this) : base.OnCreateAutomationPeer();
 
     protected override void OnKeyDown(KeyEventArgs e)
     {

@@ -20,6 +20,7 @@ public class RootPanel : Panel
         Children.Add(announcer);
         Classes.Add("root");
         KeyboardNavigation.SetTabNavigation(this, KeyboardNavigationMode.Cycle);
+        XYFocus.SetNavigationModes(screens, XYFocusNavigationModes.Keyboard);
         navBar.PropertyChanged += (_, e) =>
         {
             if (e.Property != IsVisibleProperty)
@@ -74,8 +75,19 @@ public class RootPanel : Panel
         Layout.SetCovered(menus, navBar.IsVisible && !wide ? NavBar.BottomSpace : 0);
         menus.Margin = new Thickness(navBar.IsVisible && wide ? NavBar.SideWidth : 0, 0, 0, 0);
         navBar.SetWide(wide);
+        PutNavBarFirst(wide);
         if (turned)
             onOrientationChanged?.Invoke(wide);
+    }
+
+    /// <summary>At the side the bar is reached and read before the screen, at the bottom after it.</summary>
+    private void PutNavBarFirst(bool first)
+    {
+        var place = screens.Children.IndexOf(navBar);
+        if (place == 0 == first)
+            return;
+        screens.Children.Move(place, 1 - place);
+        RefreshSpoken();
     }
 
     /// <summary>Reads out the top popup alone, else the current screen and the navigation bar.</summary>
@@ -88,7 +100,7 @@ public class RootPanel : Panel
             var root = (RootPanel)Owner;
             var spoken = root.popups.Children.LastOrDefault(p => p is Popup { isOpen: true }) is { } top
                 ? [top]
-                : root.menus.Children.Where(m => m == AppManager.instance?.menuManager.currentMenu).Append(root.navBar);
+                : root.screens.Children.Select(part => part == root.menus ? AppManager.instance?.menuManager.currentMenu : part).OfType<Control>();
             return spoken.Concat(root.guides.Children).Append(root.announcer).Where(c => c.IsVisible).Select(GetOrCreate).ToList();
         }
     }

@@ -14,6 +14,9 @@ public class HeaderPicture : Control
     private const double DesignWidth = 430;
     private const double DesignHeight = 250;
 
+    /// <summary>Hills drawn higher than this would be mountains.</summary>
+    private const double LargestScale = 1.3;
+
     public static readonly StyledProperty<bool> HasLastHillProperty =
         AvaloniaProperty.Register<HeaderPicture, bool>(nameof(HasLastHill));
 
@@ -46,7 +49,7 @@ public class HeaderPicture : Control
     {
         context.FillRectangle(UISkinManager.GetBrush(SkinColorDefinitions.Palette1_100), new Rect(Bounds.Size));
         var wide = Bounds.Width / DesignWidth;
-        var high = Math.Min(wide, (Bounds.Height - Ground) / DesignHeight);
+        var high = Math.Min(Math.Min(wide, LargestScale), (Bounds.Height - Ground) / DesignHeight);
         if (high <= 0)
             return;
         var horizon = Bounds.Height - Ground - DesignHeight * high;
@@ -60,6 +63,9 @@ public class HeaderPicture : Control
             DrawHill(context, "M0 190C90 150 170 168 240 186C310 204 370 176 430 168", SkinColorDefinitions.Palette4_200, 0.75);
             if (HasLastHill)
                 DrawHill(context, "M0 226C110 196 220 206 300 222C350 232 400 226 430 214", SkinColorDefinitions.Bkg, 1);
+            var near = DesignHeight + Ground / high * 0.65;
+            if (Ground > 0)
+                DrawHill(context, FormattableString.Invariant($"M0 {near}C120 {near - 50} 260 {near - 30} 430 {near + 20}"), SkinColorDefinitions.Palette4_300, 0.16);
         }
 
         void DrawHill(DrawingContext target, string ridge, SkinColorDefinitions color, double opacity)

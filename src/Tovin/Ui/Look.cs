@@ -1,4 +1,5 @@
 using Avalonia;
+using Avalonia.Automation;
 using Avalonia.Controls;
 using FluentIcons.Common;
 
@@ -22,6 +23,8 @@ public static class Look
     /// <summary>Second, smaller line under the text.</summary>
     public static readonly AttachedProperty<string?> DetailProperty =
         AvaloniaProperty.RegisterAttached<Control, string?>("Detail", typeof(Look));
+
+    static Look() => DetailProperty.Changed.AddClassHandler<Control>((control, e) => AutomationProperties.SetHelpText(control, e.NewValue as string));
 
     public static Symbol? GetIcon(Control control) => control.GetValue(IconProperty);
 

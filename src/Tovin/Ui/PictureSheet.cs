@@ -1,5 +1,6 @@
 using Avalonia;
 using Avalonia.Controls;
+using Avalonia.Layout;
 
 namespace Tovin;
 
@@ -24,6 +25,8 @@ public class PictureSheet : Panel
     {
         var sheet = (Border)Children[1];
         sheet.CornerRadius = IsWide ? new CornerRadius(Corner, 0, 0, Corner) : new CornerRadius(Corner, Corner, 0, 0);
+        if (sheet.Child is ScrollViewer { Content: Control form })
+            form.VerticalAlignment = IsWide ? VerticalAlignment.Center : VerticalAlignment.Top;
         sheet.Measure(IsWide ? available.WithWidth(available.Width / 2) : available);
         Place(available, (child, rect) => child.Measure(rect.Size));
         return available;

@@ -8,7 +8,15 @@ namespace Tovin;
 /// <summary>A skin to choose: its name and its four main colours.</summary>
 public partial class SkinTileView : RadioButton
 {
-    public SkinTileView() => InitializeComponent();
+    /// <summary>Beyond this text size the colours stand below the name.</summary>
+    private const double LargestTextBesideColours = 1.3;
+
+    public SkinTileView()
+    {
+        InitializeComponent();
+        if (UITextStyleManager.scale > LargestTextBesideColours)
+            DockPanel.SetDock(_swatches, Dock.Bottom);
+    }
 
     public required SkinEntry entry
     {

@@ -9,7 +9,7 @@ public static class UITextStyleManager
     /// <summary>Name, size, line height. Found as resources under "Title_Size" and "Title_Line".</summary>
     private static readonly (string Name, double Size, double Line)[] _styles =
     [
-        ("Display", 30, 38), ("Title", 22, 30), ("Heading", 17, 24), ("Text", 16, 24), ("Tab", 15, 22),
+        ("Display", 30, 38), ("RootTitle", 26, 34), ("Title", 22, 30), ("Message", 20, 30), ("Heading", 17, 24), ("Text", 16, 24), ("Tab", 15, 22),
         ("Label", 14, 20), ("Caption", 13, 18), ("Nav", 12, 16), ("Number", 56, 64), ("Wheel", 28, 48),
     ];
 

@@ -1,3 +1,4 @@
+using Avalonia.Controls;
 using Avalonia.Media;
 
 namespace Tovin;
@@ -11,6 +12,7 @@ public partial class PopupImage : Popup
     {
         InitializeComponent();
         _link.Click += (_, _) => Run(() => WebLink.OpenAsync(_url));
+        SetUrl(null);
     }
 
     public void SetTexture(IImage? texture)
@@ -30,7 +32,14 @@ public partial class PopupImage : Popup
     public void SetUrl(string? url)
     {
         _url = WebLink.TryRead(url, false, out _) ? url : null;
-        _link.IsVisible = _url != null;
+        Foot = _url != null ? _link : null;
+    }
+
+    /// <summary>The whole picture is seen at once.</summary>
+    protected override void OnSizeChanged(SizeChangedEventArgs e)
+    {
+        base.OnSizeChanged(e);
+        _picture.MaxHeight = Math.Max(200, e.NewSize.Height - 260);
     }
 
     private void ShowContent()

@@ -104,7 +104,7 @@ public class Popup : ContentControl
     internal void TakeFocus()
     {
         UpdateLayout(); // only what has been laid out can take the focus
-        (FirstFocus() ?? (IInputElement?)FindMainButton() ?? this).Focus(NavigationMethod.Unspecified);
+        (FirstFocus() ?? (IInputElement?)FindMainButton() ?? FindControls().OrderBy(control => control == _close).FirstOrDefault() ?? this).Focus(NavigationMethod.Unspecified);
     }
 
     /// <summary>Enter in a field of one line presses the main button.</summary>
@@ -124,6 +124,7 @@ public class Popup : ContentControl
         _close = e.NameScope.Find<Button>("PART_Close")!;
         _panel = e.NameScope.Find<Border>("Visual")!;
         _title = e.NameScope.Find<TextBlock>("PART_Title")!;
+        this[!AutomationProperties.NameProperty] = _title[!TextBlock.TextProperty];
         _background.Click += (_, _) => Dismiss(OnBackgroundClicked);
         _close.Click += (_, _) => Dismiss(OnCloseClicked);
         InterfaceSounds.Silence(_background);
@@ -145,8 +146,10 @@ public class Popup : ContentControl
             Fit();
     }
 
-    private Button? FindMainButton() => this.GetVisualDescendants().OfType<Button>()
-        .FirstOrDefault(b => b.Classes.Contains("primary") && b.IsEffectivelyVisible && b.IsEffectivelyEnabled);
+    private Button? FindMainButton() => FindControls().OfType<Button>().FirstOrDefault(button => button.Classes.Contains("primary"));
+
+    private IEnumerable<Control> FindControls() => this.GetVisualDescendants().OfType<Control>()
+        .Where(control => control.Focusable && control.IsEffectivelyVisible && control.IsEffectivelyEnabled);
 
     private void Dismiss(Action handler)
     {
@@ -165,29 +168,31 @@ public class Popup : ContentControl
     {
         if (_title == null)
             return;
-        if (TitleId != null)
-            TextLocalisation.SetId(_title, TitleId);
-        else
+        TextLocalisation.SetId(_title, TitleId);
+        if (TitleId == null)
             _title.Text = _titleText;
-        _title.IsVisible = TitleId != null || !string.IsNullOrEmpty(_titleText);
-        AutomationProperties.SetName(this, _title.Text);
+        _title.IsVisible = !string.IsNullOrEmpty(_title.Text);
+        ShowHead();
     }
+
+    private void ShowHead() => ((Control)_title!.Parent!).IsVisible = _title.IsVisible || _close!.IsVisible;
 
     private void ShowClosable()
     {
         if (_close == null || _background == null)
             return;
         _close.IsVisible = HasCloseButton && _closable;
+        ShowHead();
         _background.IsHitTestVisible = _closable;
         AccessibleElement.Ensure(_background).isActive = !HasCloseButton && _closable;
     }
 
-    /// <summary>16 from the sides in portrait, a fixed width in a wide window, never higher than the window less 80.</summary>
+    /// <summary>16 from the sides in portrait, a fixed width in a wide window. Large texts need nearly the whole height.</summary>
     protected virtual void Fit()
     {
         if (_panel == null || Bounds.Width <= 0)
             return;
         _panel.Width = Math.Min(PanelWidth, Bounds.Width - 32);
-        _panel.MaxHeight = Math.Max(200, Bounds.Height - 80);
+        _panel.MaxHeight = Math.Max(200, Bounds.Height - (UITextStyleManager.scale > 1.3 ? 24 : 80));
     }
 }

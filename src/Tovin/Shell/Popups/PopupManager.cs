@@ -44,6 +44,7 @@ public sealed partial class PopupManager(Panel popupRoot, Control screens)
         _open.Add(popup);
         popupRoot.Children.Add(popup);
         popup.ApplyTemplate();
+        onTopChanged?.Invoke(); // a screen reader must know the popup before the focus is in it
         popup.TakeFocus(); // before the blur, so that no focus ring is drawn on the blurred screen
         Refresh();
         AppManager.instance!.Run(() => AppearAsync(popup));
@@ -77,6 +78,7 @@ public sealed partial class PopupManager(Panel popupRoot, Control screens)
         popup.isOpen = false;
         popup.IsHitTestVisible = false;
         Refresh();
+        onTopChanged?.Invoke();
         GiveFocusBack(popup);
         popup.OnClosed();
         AppManager.instance!.Run(() => VanishAsync(popup));
@@ -94,7 +96,9 @@ public sealed partial class PopupManager(Panel popupRoot, Control screens)
     {
         screens.Effect = _open.Any(p => p.usesBlur) ? new BlurEffect { Radius = BlurRadius } : null;
         screens.IsHitTestVisible = _open.Count == 0;
-        onTopChanged?.Invoke();
+        KeyboardNavigation.SetTabNavigation(screens, _open.Count == 0 ? KeyboardNavigationMode.Continue : KeyboardNavigationMode.None);
+        foreach (var popup in _open)
+            KeyboardNavigation.SetTabNavigation(popup, popup == topPopup ? KeyboardNavigationMode.Cycle : KeyboardNavigationMode.None);
     }
 
     private static async Task AppearAsync(Popup popup)

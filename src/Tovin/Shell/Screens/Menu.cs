@@ -1,4 +1,8 @@
+using Avalonia;
+using Avalonia.Automation;
 using Avalonia.Controls;
+using Avalonia.Input;
+using Avalonia.VisualTree;
 
 namespace Tovin;
 
@@ -6,6 +10,13 @@ namespace Tovin;
 public class Menu : UserControl
 {
     private readonly Routines _routines = new();
+    private IInputElement? _leftFocus;
+
+    public Menu()
+    {
+        Focusable = true;
+        IsTabStop = false;
+    }
 
     public MenuId m_menuId { get; internal set; }
 
@@ -33,6 +44,21 @@ public class Menu : UserControl
     {
         if (MenuWidget_Top.FindIn(this)?.TryBack() != true)
             Back();
+    }
+
+    /// <summary>Another screen covers this one.</summary>
+    internal void LeaveFocus() => _leftFocus = TopLevel.GetTopLevel(this)?.FocusManager?.GetFocusedElement();
+
+    /// <summary>
+    /// Takes the keyboard: where it was before another screen covered this one, else at the top. A screen reader then
+    /// says which screen it is.
+    /// </summary>
+    internal void TakeFocus()
+    {
+        UpdateLayout(); // before it there is no title
+        if (this.GetVisualDescendants().OfType<TextBlock>().FirstOrDefault(text => AutomationProperties.GetHeadingLevel(text) == 1) is { } title)
+            this[!AutomationProperties.NameProperty] = title[!TextBlock.TextProperty];
+        (_leftFocus is Visual { IsEffectivelyVisible: true } ? _leftFocus : this).Focus(NavigationMethod.Unspecified);
     }
 
     /// <summary>The opening has begun.</summary>

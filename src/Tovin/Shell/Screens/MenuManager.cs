@@ -128,6 +128,7 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
     private async Task PushAsync(Menu menu)
     {
         var covered = currentMenu;
+        covered?.LeaveFocus();
         Enter(menu);
         await MoveAsync(menu, async () =>
         {
@@ -208,6 +209,6 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
     private static void FocusInto(Menu menu)
     {
         if (TopLevel.GetTopLevel(menu) is { FocusManager: { } focus } && focus.GetFocusedElement() is not Visual { IsEffectivelyVisible: true })
-            menu.Focus(NavigationMethod.Unspecified);
+            menu.TakeFocus();
     }
 }

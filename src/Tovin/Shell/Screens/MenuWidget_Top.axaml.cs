@@ -50,7 +50,15 @@ public partial class MenuWidget_Top : UserControl
         if (change.Property == TitleIdProperty)
             TextLocalisation.SetId(_title, TitleId);
         else if (change.Property == ShowsBackProperty)
-            _back.IsVisible = ShowsBack;
+            ShowBack();
+    }
+
+    /// <summary>Without a way back it is the head of a root screen.</summary>
+    private void ShowBack()
+    {
+        _back.IsVisible = ShowsBack;
+        _title.Classes.Set("root", !ShowsBack);
+        _bar.MinHeight = ShowsBack ? 64 : 72;
     }
 
     private void GoBack()

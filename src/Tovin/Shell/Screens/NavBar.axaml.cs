@@ -24,7 +24,7 @@ public partial class NavBar : UserControl
         foreach (var type in Enum.GetValues<NavBarElemType>())
         {
             var element = Element(type);
-            element.IsVisible = MenuManager.Exists(IdOf(type));
+            element.IsVisible = MenuManager.Exists(IdOf(type)) && (type != NavBarElemType.Widgets || MenuHomeViewAssets.available.Any());
             element.Click += (_, _) => OnElementClicked(type);
         }
         _elements.LayoutUpdated += (_, _) => PlaceMarker(false);
@@ -43,7 +43,7 @@ public partial class NavBar : UserControl
     /// <summary>Shows the bar for screens that want it and marks the element of a root screen.</summary>
     public void Follow(Menu menu)
     {
-        IsVisible = menu.showsNavBar;
+        IsVisible = menu.showsNavBar && _elements.Children.Count(element => element.IsVisible) > 1;
         foreach (var type in Enum.GetValues<NavBarElemType>())
         {
             if (IdOf(type) == menu.m_menuId)
@@ -58,7 +58,8 @@ public partial class NavBar : UserControl
         _fade.IsVisible = !wide;
         _elements.Rows = wide ? 0 : 1;
         _elements.Columns = wide ? 1 : 0;
-        _elements.VerticalAlignment = wide ? VerticalAlignment.Center : VerticalAlignment.Stretch;
+        _elements.RowSpacing = wide ? 8 : 0;
+        _elements.VerticalAlignment = wide ? VerticalAlignment.Top : VerticalAlignment.Stretch;
         HorizontalAlignment = wide ? HorizontalAlignment.Left : HorizontalAlignment.Stretch;
         VerticalAlignment = wide ? VerticalAlignment.Stretch : VerticalAlignment.Bottom;
         Width = wide ? SideWidth : double.NaN;

@@ -14,7 +14,6 @@ public partial class PopupPermissions : Popup
 
     private static void Bind(Avalonia.Controls.Primitives.ToggleButton toggle, Kind kind)
     {
-        Look.SetDetail(toggle, L.Get($"PopupPermissions_{kind}_Detail"));
         toggle.SetValue(IsGranted(kind));
         toggle.OnUserChange(isOn => Set(kind, isOn));
     }

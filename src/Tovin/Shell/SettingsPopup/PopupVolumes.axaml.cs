@@ -9,10 +9,6 @@ public partial class PopupVolumes : Popup
     {
         InitializeComponent();
         foreach (var channel in Enum.GetValues<AudioVolumes.Channel>())
-        {
-            var row = new VolumeRow();
-            row.SetData(channel);
-            _rows.Children.Add(row);
-        }
+            _rows.Children.Add(new VolumeRow { channel = channel });
     }
 }
