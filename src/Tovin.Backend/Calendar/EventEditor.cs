@@ -144,12 +144,12 @@ sealed class EventEditor(Database db, Annotations annotations)
         series.Rule = series.Rule.Count is null ? series.Rule with { Until = Days.Start(day).AddSeconds(-1) } : series.Rule with { Count = passed };
         series.LastDay = day.AddDays(-1);
         db.CalendarSeries.Add(later);
+        await SplitRemindersAsync(series, later, row.RuleStart.Value);
         await db.SaveChangesAsync();
 
         await db.CalendarEvents.Where(other => other.SeriesId == series.Id && other.RuleStart >= row.RuleStart)
             .ExecuteUpdateAsync(set => set.SetProperty(other => other.SeriesId, later.Id));
         row.SeriesId = later.Id;
-        await SplitRemindersAsync(series, later, row.RuleStart.Value);
         return later;
     }
 
@@ -158,9 +158,9 @@ sealed class EventEditor(Database db, Annotations annotations)
         foreach (var reminder in await db.Reminders.Where(reminder => reminder.SeriesId == series.Id).ToListAsync())
         {
             if (reminder.From >= start)
-                reminder.SeriesId = later.Id;
+                reminder.Series = later;
             else
-                db.Reminders.Add(new() { AccountId = later.AccountId, SeriesId = later.Id, OffsetMinutes = reminder.OffsetMinutes, Scope = reminder.Scope });
+                db.Reminders.Add(new() { AccountId = later.AccountId, Series = later, OffsetMinutes = reminder.OffsetMinutes, Scope = reminder.Scope });
         }
     }
 
@@ -170,8 +170,8 @@ sealed class EventEditor(Database db, Annotations annotations)
         var layer = series.LayerAt(row.RuleStart);
         (row.Title, row.Location, row.Description) = (row.Title ?? series.Title, row.Location ?? series.Location, row.Description ?? series.Description);
         (row.Color, row.PlannedEnergy, row.Tags) = (row.Color ?? layer?.Color, row.PlannedEnergy ?? layer?.PlannedEnergy, row.Tags ?? layer?.Tags);
-        await db.Reminders.Where(reminder => reminder.SeriesId == series.Id && (reminder.From == null || reminder.From <= row.RuleStart))
-            .ExecuteUpdateAsync(set => set.SetProperty(reminder => reminder.SeriesId, (int?)null).SetProperty(reminder => reminder.EventId, row.Id));
+        foreach (var reminder in await db.Reminders.Where(reminder => reminder.SeriesId == series.Id && (reminder.From == null || reminder.From <= row.RuleStart)).ToListAsync())
+            (reminder.Series, reminder.SeriesId, reminder.From, reminder.Event, reminder.Scope) = (null, null, null, row, Reach.Single);
         (row.SeriesId, row.Series, row.RuleStart) = (null, null, null);
         await ChangeRowAsync(row, null, request);
         await db.SaveChangesAsync();
@@ -219,6 +219,8 @@ sealed class EventEditor(Database db, Annotations annotations)
             if (row != edited && (day == editedDay || series.DaysFrom(day).FirstOrDefault() != day))
                 db.Remove(row);
         }
+        foreach (var reminder in await db.Reminders.Where(reminder => reminder.SeriesId == series.Id && reminder.From != null).ToListAsync())
+            reminder.From = series.TimesOn(Days.Of(reminder.From!.Value).AddDays(shift)).Start;
     }
 
     /// <returns>By how many days the occurrences move.</returns>

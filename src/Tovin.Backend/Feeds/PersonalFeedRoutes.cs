@@ -69,10 +69,11 @@ static class PersonalFeedRoutes
     private static FeedEvent Describe(EventAnswer item)
     {
         var own = item.Annotation?.Extra?.Override;
+        var (start, end) = (own?.Start ?? item.Start, own?.End ?? item.End);
         return new(
             $"{item.Id}@tovin",
             RuleStart: null,
-            new(own?.Start ?? item.Start, own?.End ?? item.End, own?.AllDay ?? item.AllDay),
+            EventTimes.Of(start, end < start ? start : end, own?.AllDay ?? item.AllDay), // the feed may have moved one of them since
             own?.Title ?? item.Title,
             own?.Location ?? item.Location,
             own?.Description ?? item.Description);

@@ -1,3 +1,4 @@
+using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Threading;
@@ -34,7 +35,7 @@ public partial class AgendaContainer
         else if (e.Source is AgendaBloc bloc)
             GoInDay(bloc, down);
         else
-            hoursAtTop += down;
+            _hourScroll.Offset += new Vector(0, down * hourLineHeight);
     }
 
     private void GoToCell(DateTime date, int direction)

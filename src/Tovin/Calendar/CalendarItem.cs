@@ -80,9 +80,9 @@ public sealed class CalendarItem
 
     public DateTime endDateUtc => CalendarTime.ToUtc(endTimestamp);
 
-    public DateTime startDate => CalendarTime.ToLocal(startTimestamp);
+    public DateTime startDate => ToDate(startTimestamp, allDay);
 
-    public DateTime endDate => CalendarTime.ToLocal(endTimestamp);
+    public DateTime endDate => ToDate(endTimestamp, allDay);
 
     public int startMinute => GetMinute(startDate);
 
@@ -119,9 +119,9 @@ public sealed class CalendarItem
 
     public DateTime endDateUtcWithOverride => CalendarTime.ToUtc(endTimestampWithOverride);
 
-    public DateTime startDateWithOverride => CalendarTime.ToLocal(startTimestampWithOverride);
+    public DateTime startDateWithOverride => ToDate(startTimestampWithOverride, allDayWithOverride);
 
-    public DateTime endDateWithOverride => CalendarTime.ToLocal(endTimestampWithOverride);
+    public DateTime endDateWithOverride => ToDate(endTimestampWithOverride, allDayWithOverride);
 
     public int startMinuteWithOverride => GetMinute(startDateWithOverride);
 
@@ -234,6 +234,8 @@ public sealed class CalendarItem
 
     public override string ToString() =>
         string.Create(CultureInfo.InvariantCulture, $"{startDate:dd/MM/yyyy HH:mm} --> {endDate:dd/MM/yyyy HH:mm}:\n{title}\n{description}\n{location}\n");
+
+    private static DateTime ToDate(long timestamp, bool isWholeDay) => isWholeDay ? CalendarTime.ToDay(timestamp) : CalendarTime.ToLocal(timestamp);
 
     private static int GetMinute(DateTime date) => date.Hour * 60 + date.Minute;
 

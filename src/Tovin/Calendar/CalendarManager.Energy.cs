@@ -5,8 +5,8 @@ using Tovin.Foundation;
 namespace Tovin;
 
 /// <summary>
-/// The energy that the events leave, in three forms that always agree: the total of a day or week, the curve through it,
-/// and what is left at this moment.
+/// The energy that the events leave: the total of a day or week, the curve through it, and what is left at this moment.
+/// They agree about everything that is over. An event that is going on already counts in part for the moment, not yet in the curve.
 /// </summary>
 public sealed partial class CalendarManager
 {

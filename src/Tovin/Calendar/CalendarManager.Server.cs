@@ -53,16 +53,19 @@ public sealed partial class CalendarManager
     public bool IsKnown(DateTime date) => _answered.Any(range => range.From <= date && date < range.To.AddDays(1))
         || _itemsByDay.Keys.Any(day => (day.Year, day.Month) == (date.Year, date.Month));
 
-    /// <summary>Loads the calendars; false, and nothing has changed, without a good answer.</summary>
+    /// <summary>Loads the calendars, from which events take their colours; false, and nothing has changed, without a good answer.</summary>
     public async Task<bool> FetchSourcesAsync()
     {
         var call = new WebServiceApiCalendarGetSources(token);
         await call.RunAsync();
-        return call.ReadList(list =>
+        var isRead = call.ReadList(list =>
         {
             var answer = list.ConvertAll(source => new CalendarSource(source as Dictionary<string, object?>));
             sources = answer.Exists(source => source.isInternal) ? answer : throw new FormatException("The user's own calendar is missing");
         });
+        if (isRead)
+            Raise(CalendarEvent.ITEM_INIT_DONE);
+        return isRead;
     }
 
     /// <summary>

@@ -12,16 +12,17 @@ public static class CalendarTime
     /// <summary>The time zone that goes with every event sent to the server.</summary>
     public const string ZONE_ID = "Europe/Paris";
 
-    public static DateTime ToLocal(long timestamp)
-    {
-        var local = TimeZoneInfo.ConvertTimeFromUtc(ToUtc(timestamp), Clock.provider.LocalTimeZone);
-        return DateTime.SpecifyKind(local, DateTimeKind.Local);
-    }
+    private static readonly TimeZoneInfo _dayZone = TimeZoneInfo.FindSystemTimeZoneById(ZONE_ID);
+
+    public static DateTime ToLocal(long timestamp) => ToClock(timestamp, Clock.provider.LocalTimeZone);
+
+    /// <summary>The server's days are those of France: what lasts whole days, or ends with one, has the same date wherever the user is.</summary>
+    public static DateTime ToDay(long timestamp) => ToClock(timestamp, _dayZone);
 
     public static DateTime ToUtc(long timestamp) => UtilsDateFormat.GetDateTimeFromUTCTimeStamp(timestamp);
 
     public static long ToTimestamp(DateTime local) =>
-        UtilsDateFormat.GetTimestampFromUnixEpoch(WithOffset(local).UtcDateTime);
+        UtilsDateFormat.GetTimestampFromUnixEpoch(WithOffset(local, Clock.provider.LocalTimeZone).UtcDateTime);
 
     /// <summary>The text of a clock time in UTC, as the server takes it.</summary>
     public static string ToText(DateTime local) => ToText(ToTimestamp(local))!;
@@ -29,8 +30,8 @@ public static class CalendarTime
     public static string? ToText(long timestamp) =>
         timestamp > 0 ? ToUtc(timestamp).ToString("o", CultureInfo.InvariantCulture) : null;
 
-    /// <summary>The text of a clock time with its distance from UTC, so that the day can still be read from it.</summary>
-    public static string ToTextWithOffset(DateTime local) => WithOffset(local).ToString("o", CultureInfo.InvariantCulture);
+    /// <summary>The text from which <see cref="ToDay"/> reads this day again.</summary>
+    public static string ToDayText(DateTime day) => WithOffset(day, _dayZone).ToString("o", CultureInfo.InvariantCulture);
 
     /// <summary>Reads an ISO 8601 text. Without an offset it is a clock time of this device.</summary>
     public static bool TryParse(string? text, out long timestamp)
@@ -41,9 +42,12 @@ public static class CalendarTime
         return timestamp > 0;
     }
 
-    private static DateTimeOffset WithOffset(DateTime local)
+    private static DateTime ToClock(long timestamp, TimeZoneInfo zone) =>
+        DateTime.SpecifyKind(TimeZoneInfo.ConvertTimeFromUtc(ToUtc(timestamp), zone), DateTimeKind.Local);
+
+    private static DateTimeOffset WithOffset(DateTime clock, TimeZoneInfo zone)
     {
-        var time = DateTime.SpecifyKind(local, DateTimeKind.Unspecified);
-        return new DateTimeOffset(time, Clock.provider.LocalTimeZone.GetUtcOffset(time));
+        var time = DateTime.SpecifyKind(clock, DateTimeKind.Unspecified);
+        return new DateTimeOffset(time, zone.GetUtcOffset(time));
     }
 }

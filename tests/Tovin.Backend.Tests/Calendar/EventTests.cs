@@ -104,6 +104,22 @@ public sealed class EventTests(PlainBackend plain) : IAsyncLifetime
         Assert.All(events, one => Assert.Contains(one.GetProperty("reminders").EnumerateArray(), reminder => reminder.GetProperty("offset_minutes").GetInt32() == 60));
     }
 
+    /// <summary>The reminder is set at the third of six Mondays; expected are the days that it reaches after a change there.</summary>
+    [Theory]
+    [InlineData("this_and_following", """{"scope":"all","start":"2025-03-17T08:00:00Z","end":"2025-03-17T09:00:00Z"}""", "17 24 31 07")]
+    [InlineData("this_and_following", """{"scope":"this_and_following","start":"2025-03-16T09:00:00Z","end":"2025-03-16T10:00:00Z"}""", "16 23 30 06")]
+    [InlineData("all", """{"scope":"this_and_following","clear_recurrence":true}""", "03 11 17")]
+    public async Task Reminder_of_a_series_reaches_the_same_occurrences_after_a_change(string scope, string change, string expected)
+    {
+        var id = await AddMondaysAsync();
+        await _ida.PostAsync($"/api/calendar/events/{id}/reminders", new { offset_minutes = 30, scope });
+
+        await _ida.PatchAsync($"/api/calendar/events/{id}", JsonSerializer.Deserialize<JsonElement>(change));
+
+        var reached = (await GetAsync("2025-03-01", "2025-04-30")).Where(item => item.GetProperty("reminders").GetArrayLength() > 0);
+        Assert.Equal(expected, string.Join(' ', reached.Select(item => $"{Clock(item, "start"):dd}")));
+    }
+
     [Theory]
     [InlineData("""{"start":"2025-03-12T10:00:00Z","end":"2025-03-12T09:00:00Z"}""")]
     [InlineData("""{"start":"2025-03-12T10:00:00Z"}""")]

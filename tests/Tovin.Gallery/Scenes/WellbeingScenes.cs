@@ -64,18 +64,20 @@ static class WellbeingScenes
         popup.ToggleFullScreen(true);
     }
 
-    /// <summary>The day's only event is one of last night.</summary>
+    /// <summary>Something of last night has already cost this much. It has no id, so that the server's answer leaves it there.</summary>
     private static StackPanel Gauge(int energy)
     {
         var (app, night) = (AppManager.instance!, CalendarTime.ToText(Clock.Now.Date));
         (app.userManager.energySettings.displayInAgenda, app.userManager.energySettings.maxPerDay, app.userManager.energySettings.thresholdPerDay) = (true, 20, 5);
-        app.calendarManager.AddItem(new CalendarItem(new()
+        var cost = new CalendarItem(new()
         {
-            [CalendarItem.KEY_ID] = 1L,
             [CalendarItem.KEY_START] = night,
             [CalendarItem.KEY_END] = night,
             [CalendarItem.KEY_ANNOTATION] = new Dictionary<string, object?> { [CalendarAnnotation.KEY_ENERGY_PLANNED_POINTS] = energy },
-        }), true);
-        return new StackPanel { Children = { new HomeEnergyGauge() } };
+        });
+        app.calendarManager.AddItem(cost, true);
+        var gauge = new HomeEnergyGauge();
+        gauge.DetachedFromVisualTree += (_, _) => app.calendarManager.RemoveItem(cost, false);
+        return new StackPanel { Children = { gauge } };
     }
 }

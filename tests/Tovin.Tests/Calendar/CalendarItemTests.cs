@@ -25,6 +25,22 @@ public class CalendarItemTests : CalendarTest
         Assert.Same(calendar.GetItemFromId("1"), Assert.Single(calendar.GetItemsForDay(DateTime.Parse(expected))!));
     }
 
+    [AvaloniaTheory]
+    [InlineData("America/Martinique")]
+    [InlineData("UTC")]
+    [InlineData("Indian/Reunion")]
+    public void Whole_days_are_the_same_all_over_the_world(string zone)
+    {
+        time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById(zone));
+        Add(Event(1, "2025-03-04T23:00:00Z", "2025-03-05T23:00:00Z", title: "Loyer", more: """{"all_day": true}"""));
+        var rule = new CalendarRecurrence(CalendarRecurrence.CreateNewDataDic());
+        rule.SetUntil(new DateTime(2025, 3, 31, 23, 59, 59));
+
+        Assert.Equal("Loyer", Titles("2025-03-05"));
+        Assert.Equal("2025-03-31T23:59:59.0000000+02:00", rule.until);
+        Assert.EndsWith("31/03/2025", rule.GetDisplayText());
+    }
+
     [AvaloniaFact]
     public void Is_the_same_after_it_was_stored()
     {
