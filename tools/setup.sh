@@ -47,5 +47,5 @@ publish() {
   local name=${1##*/}
   program=artifacts/$name/$name
   [ -e "$program" ] || say "Building $name. The first time this takes a minute or two."
-  dotnet publish "$1" -c Release --use-current-runtime --self-contained false -p:PublishReadyToRun=true -o "artifacts/$name" -v quiet --nologo >&2
+  dotnet publish "$1" -c Release --use-current-runtime --self-contained false -p:PublishReadyToRun=true -p:PublishReadyToRunComposite=true -o "artifacts/$name" -v quiet --nologo >&2
 }

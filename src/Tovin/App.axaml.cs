@@ -40,6 +40,7 @@ public class App : Application
     protected virtual void Start(IClassicDesktopStyleApplicationLifetime desktop)
     {
         UnexpectedErrors.Install();
+        Program.dataFolder.GetAwaiter().GetResult();
         InterfaceSounds.ListenToButtons();
         desktop.MainWindow = CreateWindow();
         desktop.Exit += (_, _) => ShutDown();

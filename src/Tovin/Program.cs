@@ -8,10 +8,14 @@ public static class Program
     [STAThread]
     public static int Main(string[] args) => Run<App>(args);
 
+    /// <summary>The start reads its files while the toolkit gets ready, and waits for them before it makes the window.</summary>
+    internal static Task dataFolder { get; private set; } = Task.CompletedTask;
+
     internal static int Run<TApp>(string[] args) where TApp : App, new()
     {
         SystemSettings.Prepare();
-        OpenDataFolder();
+        dataFolder = Task.Run(OpenDataFolder);
+        Task.Run(() => SkinListAssets.packaged);
         return BuildAvaloniaApp<TApp>().StartWithClassicDesktopLifetime(args);
     }
 

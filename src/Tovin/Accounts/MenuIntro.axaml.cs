@@ -1,3 +1,4 @@
+using Avalonia.Threading;
 using Tovin.Device;
 using Tovin.Foundation;
 
@@ -22,6 +23,7 @@ public partial class MenuIntro : Menu
 
     private async Task StartAsync()
     {
+        await Dispatcher.UIThread.InvokeAsync(() => { }, DispatcherPriority.Background); // the window first, then the server beside it
         var greeting = Task.Delay(TimeSpan.FromSeconds(GreetingSeconds), Clock.provider, closing);
         Notice? notice;
         do

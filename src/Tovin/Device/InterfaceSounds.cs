@@ -1,6 +1,5 @@
 using Avalonia;
 using Avalonia.Controls;
-using Avalonia.Platform;
 
 namespace Tovin.Device;
 
@@ -69,11 +68,5 @@ public sealed class InterfaceSounds
         return source;
     }
 
-    private static Clip Load(string name)
-    {
-        using var stream = AssetLoader.Open(new Uri($"avares://Tovin/Assets/Sounds/{name}.wav"));
-        var file = new byte[stream.Length];
-        stream.ReadExactly(file);
-        return new Clip(file);
-    }
+    private static Clip Load(string name) => new(PackagedFiles.Read($"Sounds/{name}.wav"));
 }

@@ -2,7 +2,6 @@ using System.Globalization;
 using System.Text;
 using System.Text.Json;
 using System.Text.RegularExpressions;
-using Avalonia.Platform;
 using Tovin.Foundation;
 
 namespace Tovin;
@@ -12,11 +11,8 @@ public static partial class L
 {
     private const string LanguageKey = "language";
     private const string FamiliarKey = "familiar";
-    private const string TextsFolder = "avares://Tovin/Assets/Texts";
     private const string Placeholder = "INSERT TEXT";
 
-    // Made here, not taken from the toolkit, so that texts are there before any window is.
-    private static readonly StandardAssetLoader Assets = new(typeof(L).Assembly);
     private static readonly Country English = CountryCode.GetCountry(SystemLanguage.English)!;
     private static readonly Dictionary<string, Dictionary<string, string>> Texts = new(StringComparer.OrdinalIgnoreCase);
     private static readonly HashSet<string> Missing = [];
@@ -82,8 +78,8 @@ public static partial class L
     /// <summary>Loads all text documents that come with the program.</summary>
     public static void LoadPackagedTexts()
     {
-        foreach (var file in Assets.GetAssets(new Uri(TextsFolder), null).Where(file => file.AbsolutePath.EndsWith(".json", StringComparison.Ordinal)))
-            LoadPackagedTexts(ReadAsset(file));
+        foreach (var file in PackagedFiles.GetNames("Texts").Where(file => file.EndsWith(".json", StringComparison.Ordinal)))
+            LoadPackagedTexts(PackagedFiles.Read(file));
     }
 
     /// <summary>Adds the texts of a document; they replace those that are there. Shown texts follow at the next <see cref="SetLanguage(int)"/>.</summary>
@@ -185,7 +181,7 @@ public static partial class L
 
     private static IReadOnlyList<Country> ReadLanguageList()
     {
-        var languages = Encoding.UTF8.GetString(ReadAsset(new Uri(TextsFolder + "/Langs.txt")))
+        var languages = Encoding.UTF8.GetString(PackagedFiles.Read("Texts/Langs.txt"))
             .Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries)
             .Select(CountryCode.GetCountry);
         return [.. languages.OfType<Country>()];
@@ -196,14 +192,6 @@ public static partial class L
         var codes = AvailableLanguages.Select(language => language.m_sLanguageISO6391).ToList();
         var device = codes.IndexOf(CultureInfo.CurrentUICulture.TwoLetterISOLanguageName);
         return device >= 0 ? device : Math.Max(0, codes.IndexOf(English.m_sLanguageISO6391));
-    }
-
-    private static byte[] ReadAsset(Uri file)
-    {
-        using var stream = Assets.Open(file, null);
-        var bytes = new byte[stream.Length];
-        stream.ReadExactly(bytes);
-        return bytes;
     }
 
     /// <summary>Blanks around a line break, except before a bullet, whose indentation counts.</summary>

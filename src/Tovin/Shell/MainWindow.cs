@@ -3,7 +3,7 @@ using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Media;
-using Avalonia.Platform;
+using Avalonia.Threading;
 using Tovin.Foundation;
 
 namespace Tovin;
@@ -26,11 +26,11 @@ public class MainWindow : Window
         MinWidth = 360;
         MinHeight = 640;
         WindowStartupLocation = WindowStartupLocation.CenterScreen;
-        Icon = new WindowIcon(AssetLoader.Open(new Uri("avares://Tovin/Assets/Tovin.ico")));
         this[!BackgroundProperty] = new Avalonia.Markup.Xaml.MarkupExtensions.DynamicResourceExtension("Bkg");
         _zoomed.Child = root;
         Content = _zoomed;
         ApplyZoom();
+        Dispatcher.UIThread.Post(ShowIcon, DispatcherPriority.Background); // the first picture does not wait for it
     }
 
     public RootPanel root { get; } = new();
@@ -44,6 +44,12 @@ public class MainWindow : Window
         if (e.Handled)
             return;
         e.Handled = e.KeyModifiers.HasFlag(KeyModifiers.Control) ? OnZoomKey(e.Key) : e.Key == Key.Escape && BackKey.Press();
+    }
+
+    private void ShowIcon()
+    {
+        using var file = PackagedFiles.Open("Tovin.ico");
+        Icon = new WindowIcon(file);
     }
 
     private bool OnZoomKey(Key key)

@@ -1,6 +1,5 @@
 using System.Text.Json;
 using Avalonia.Media;
-using Avalonia.Platform;
 using static Tovin.UISkinDefinition;
 
 namespace Tovin;
@@ -33,7 +32,7 @@ public sealed class SkinListAssets
 
     private static SkinListAssets Load()
     {
-        using var file = AssetLoader.Open(new Uri("avares://Tovin/Assets/Skins/skins.json"));
+        using var file = PackagedFiles.Open("Skins/skins.json");
         using var document = JsonDocument.Parse(file);
         var root = document.RootElement;
         return new SkinListAssets(

@@ -3,7 +3,6 @@ using System.Text.RegularExpressions;
 using System.Xml.Linq;
 using Avalonia;
 using Avalonia.Media;
-using Avalonia.Platform;
 
 namespace Tovin;
 
@@ -37,7 +36,7 @@ public sealed partial class SvgDrawing
     /// <summary>Reads a file of Assets/Pictures, named without its ending.</summary>
     public static SvgDrawing Load(string name)
     {
-        using var file = AssetLoader.Open(new Uri($"avares://Tovin/Assets/Pictures/{name}.svg"));
+        using var file = PackagedFiles.Open($"Pictures/{name}.svg");
         return new SvgDrawing(XElement.Load(file));
     }
 
