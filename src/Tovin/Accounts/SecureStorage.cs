@@ -31,13 +31,16 @@ public static class SecureStorage
         var device = new DeviceSecureStore(new SystemSecureStore(), file);
         store = device;
         // On a worker, so that the start does not wait for the system's key store.
-        Task.Run(() => Array.ForEach([KEY_OWNER_AUTH_REFRESH_TOKEN, KEY_AUTH_TOKEN, KEY_AUTH_REFRESH_TOKEN], key => device.Get(key)));
+        Task.Run(() => Array.ForEach([KEY_OWNER_AUTH_REFRESH_TOKEN, KEY_AUTH_TOKEN, KEY_AUTH_REFRESH_TOKEN], key => device.Get(ForServer(key))));
     }
 
     /// <summary>The value, null when it is absent or empty.</summary>
-    public static string? Get(string key) => store.Get(key) is { Length: > 0 } value ? value : null;
+    public static string? Get(string key) => store.Get(ForServer(key)) is { Length: > 0 } value ? value : null;
 
-    public static void Set(string key, string? value) => store.Set(key, value ?? "");
+    public static void Set(string key, string? value) => store.Set(ForServer(key), value ?? "");
 
-    public static void Delete(string key) => store.Delete(key);
+    public static void Delete(string key) => store.Delete(ForServer(key));
+
+    /// <summary>What opens a session at one server is never shown to another.</summary>
+    internal static string ForServer(string key) => Settings.serverAddress is { Length: > 0 } server ? $"{key}@{server}" : key;
 }

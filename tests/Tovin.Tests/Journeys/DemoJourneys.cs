@@ -75,7 +75,7 @@ public sealed class DemoJourneys : Journey
         {
             SecureStorage.KEY_AUTH_TOKEN, SecureStorage.KEY_AUTH_REFRESH_TOKEN,
             SecureStorage.KEY_OWNER_AUTH_TOKEN, SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN,
-        }.ToDictionary(key => key, former.Get);
+        }.Select(SecureStorage.ForServer).ToDictionary(key => key, former.Get);
 
         public List<Diary> pages { get; } = [];
 
