@@ -1,5 +1,4 @@
 using Avalonia.Headless;
-using Tovin.Foundation;
 
 namespace Tovin.Bench;
 
@@ -13,6 +12,7 @@ public static class Program
     private static readonly Dictionary<string, Func<Task>> Topics = new()
     {
         ["start"] = StartBench.RunAsync,
+        ["idle"] = StartBench.MeasureIdleAsync,
         ["change"] = ChangeBench.RunAsync,
         ["pickers"] = PickerBench.RunAsync,
         ["calendar"] = CalendarBench.RunAsync,
@@ -27,7 +27,7 @@ public static class Program
         if (args is [StartBench.Child, var kind])
             return StartBench.ShowFirstFrame(kind);
         Environment.SetEnvironmentVariable("TOVIN_DATA", Directory.CreateTempSubdirectory("tovin-bench-").FullName);
-        PlayerPrefs.Open(AppPaths.GetFile(AppPaths.data, "preferences.json"));
+        Tovin.Program.OpenDataFolder();
         SoundService.instance = new SoundService(new SilentSoundOutput());
         using var session = HeadlessUnitTestSession.StartNew(typeof(Gallery.Program.HeadlessGallery));
         foreach (var (name, run) in Topics.Where(topic => args.Length == 0 || args.Contains(topic.Key)))

@@ -4,7 +4,7 @@ using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Controls.ApplicationLifetimes;
 using Avalonia.Themes.Fluent;
-using Tovin.Foundation;
+using Tovin.Gallery;
 
 namespace Tovin.Bench;
 
@@ -14,9 +14,11 @@ static class StartBench
     internal const string Child = "--first-frame";
 
     private const int Rounds = 10;
+    private static readonly TimeSpan IdleTime = TimeSpan.FromSeconds(20);
 
     public static async Task RunAsync()
     {
+        await SignInAsync();
         var (bare, program) = (new List<double>(), new List<double>());
         for (var round = -1; round < Rounds; round++) // the first round warms the files up
         {
@@ -35,14 +37,44 @@ static class StartBench
             ? Tovin.Program.Run<MeasuredApp>([])
             : AppBuilder.Configure<BareApp>().UsePlatformDetect().StartWithClassicDesktopLifetime([]);
 
+    /// <summary>How much the home screen works while nobody touches it.</summary>
+    public static async Task MeasureIdleAsync()
+    {
+        await SignInAsync();
+        var (process, _) = await StartAsync("tovin");
+        await Task.Delay(TimeSpan.FromSeconds(15)); // greeting, sign-in, first answers
+        var before = process.TotalProcessorTime;
+        await Task.Delay(IdleTime);
+        process.Refresh();
+        var used = process.TotalProcessorTime - before;
+        process.Kill();
+        Console.WriteLine($"  home screen at rest: {used / IdleTime:0.0 %} of a processor");
+    }
+
+    /// <summary>A usual start: the data is there, and the user is signed in.</summary>
+    private static async Task SignInAsync()
+    {
+        var stage = Stage.Open();
+        await stage.SignInAsync();
+        stage.Close();
+    }
+
     private static async Task<double> MeasureAsync(string kind)
     {
+        var (process, time) = await StartAsync(kind);
+        process.Kill();
+        return time;
+    }
+
+    private static async Task<(Process Process, double FirstFrame)> StartAsync(string kind)
+    {
         var start = new ProcessStartInfo(Environment.ProcessPath!, [Child, kind]) { RedirectStandardOutput = true, RedirectStandardError = true };
-        using var process = Process.Start(start)!;
+        var process = Process.Start(start)!;
         _ = process.StandardError.ReadToEndAsync();
         var line = await process.StandardOutput.ReadLineAsync();
-        process.Kill();
-        return double.TryParse(line, CultureInfo.InvariantCulture, out var time) ? time : throw new InvalidOperationException("No window could be opened: is there a screen?");
+        return double.TryParse(line, CultureInfo.InvariantCulture, out var time)
+            ? (process, time)
+            : throw new InvalidOperationException("No window could be opened: is there a screen?");
     }
 
     private static double Median(List<double> values) => values.Order().ElementAt(values.Count / 2);
