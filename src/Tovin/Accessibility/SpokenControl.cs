@@ -26,8 +26,12 @@ internal sealed class SpokenControl : ControlAutomationPeer
         };
     }
 
-    /// <summary>What is said before the name: the texts of the groups that the focus has just come into.</summary>
-    public IEnumerable<string> surroundings => _entered.SelectMany(TextsOf).Distinct();
+    /// <summary>
+    /// What is said before the name: the texts of the groups that the focus has just come into, without what the name itself
+    /// begins with.
+    /// </summary>
+    public IEnumerable<string> surroundings =>
+        _entered.SelectMany(TextsOf).Distinct().Where(text => !_usual.GetName().StartsWith(text, StringComparison.Ordinal));
 
     /// <summary>
     /// Whether only what it holds is worth saying. A panel that has a name and nothing to use in it is one thing, such as a gauge.

@@ -1,6 +1,4 @@
-using Avalonia;
 using Avalonia.Controls;
-using Avalonia.Input;
 using Tovin.Foundation;
 
 namespace Tovin;
@@ -9,7 +7,6 @@ namespace Tovin;
 public partial class MenuLogin : Menu
 {
     internal const string LastMailKey = "lastMail";
-    private const double QuietSeconds = 1.5;
 
     /// <summary>In a lower picture the product's name needs all the room.</summary>
     private const double SmallestMascotPicture = 180;
@@ -29,12 +26,10 @@ public partial class MenuLogin : Menu
         _appleButton.IsVisible = _app.authManager.isAppleSignInAvailable;
         _registerButton.IsVisible = MenuManager.Exists(MenuId.MenuRegister);
         _activateButton.IsVisible = MenuManager.Exists(MenuId.MenuActivation);
-        _email.Text = PlayerPrefs.GetString(LastMailKey);
+        _email.SetInputText(PlayerPrefs.GetString(LastMailKey));
         foreach (var field in new[] { _email, _pass })
-        {
-            field.PropertyChanged += OnFieldPropertyChanged;
-            field.KeyDown += OnFieldKeyDown;
-        }
+            field.inputField.OnUserChange(_ => _info.Hide()); // what was said does not hold for another text
+        _loginButton.PressOnEnter(_email, _pass);
         _picture.SizeChanged += (_, e) => _mascot.IsVisible = e.NewSize.Height > SmallestMascotPicture;
         _app.authManager.onAccountRecovered += OnAccountRecovered;
         ForgetPassword();
@@ -52,9 +47,9 @@ public partial class MenuLogin : Menu
     public override void OnMenuReady()
     {
         base.OnMenuReady();
-        (string.IsNullOrEmpty(_email.Text) ? _email : _pass).Focus();
+        (string.IsNullOrEmpty(_email.inputField.Text) ? _email : _pass).TakeFocus();
         if (_app.authManager.isRevoked)
-            ShowInfo("PopupSessionEnded_Body");
+            _info.Show("PopupSessionEnded_Body");
     }
 
     public override void Desactivation()
@@ -83,37 +78,21 @@ public partial class MenuLogin : Menu
 
     private void Go(MenuId id) => _app.menuManager.GetMenu(id)?.Open();
 
-    /// <summary>What was said does not hold for another text.</summary>
-    private void OnFieldPropertyChanged(object? sender, AvaloniaPropertyChangedEventArgs e)
-    {
-        if (e.Property == TextBox.TextProperty)
-            ShowInfo(null);
-    }
-
-    private void OnFieldKeyDown(object? sender, KeyEventArgs e)
-    {
-        if (e.Key != Key.Enter)
-            return;
-        e.Handled = true;
-        if (_ways.IsEnabled)
-            OnLoginClicked();
-    }
-
     private void OnLoginClicked()
     {
-        var identifier = NormalizeIdentifier(_email.Text);
-        var password = _pass.Text ?? "";
+        var identifier = NormalizeIdentifier(_email.inputField.Text);
+        var password = _pass.inputField.Text ?? "";
         if (identifier == "")
-            ShowInfo("MenuLogin_Error_MissingMail");
+            _info.Show("MenuLogin_Error_MissingMail");
         else if (password == "")
-            ShowInfo("MenuLogin_Error_MissingPass");
+            _info.Show("MenuLogin_Error_MissingPass");
         else
             SignIn(() => LoginWithEmailAsync(identifier, password));
     }
 
     private async Task<AuthResult> LoginWithEmailAsync(string identifier, string password)
     {
-        var result = await _app.RunLockedAsync(() => _app.authManager.LoginWithEmailAsync(identifier, password), QuietSeconds);
+        var result = await _app.RunLockedAsync(() => _app.authManager.LoginWithEmailAsync(identifier, password), Form.QuietSeconds);
         if (result.ok)
         {
             PlayerPrefs.SetString(LastMailKey, identifier);
@@ -141,14 +120,14 @@ public partial class MenuLogin : Menu
     /// <summary>Its buttons are off until the next screen has come, so that one sign-in opens one session.</summary>
     private void SignIn(Func<Task<AuthResult>> ask) => Run(async () =>
     {
-        ShowInfo(null);
+        _info.Hide();
         _ways.IsEnabled = false;
         AuthResult result;
         try
         {
             result = await ask();
             if (result.ok)
-                await _app.RunLockedAsync(() => EnterAsync(result), QuietSeconds);
+                await _app.RunLockedAsync(() => EnterAsync(result), Form.QuietSeconds);
         }
         finally
         {
@@ -160,34 +139,34 @@ public partial class MenuLogin : Menu
 
     private void ApplyLoginError(AuthResult result)
     {
-        _pass.Focus();
+        _pass.TakeFocus();
         switch (result.errorCode)
         {
             case "google_cancelled" or "apple_cancelled":
                 break;
             case "invalid_credentials":
-                ShowInfo("MenuLogin_Error_Unknow");
-                _pass.SelectAll();
+                _info.Show("MenuLogin_Error_Unknow");
+                _pass.inputField.SelectAll();
                 break;
             case "email_not_verified":
-                ShowInfo("MenuLogin_Error_NotVerified");
+                _info.Show("MenuLogin_Error_NotVerified");
                 _resendVerifButton.IsVisible = true;
                 break;
             case "too_many":
-                ShowInfo("MenuLogin_Error_TooMany");
+                _info.Show("MenuLogin_Error_TooMany");
                 break;
             case "social_disabled" or "google_config_missing":
-                ShowInfo("MenuLogin_Error_SocialDisabled");
+                _info.Show("MenuLogin_Error_SocialDisabled");
                 break;
             case { } code when code.StartsWith("apple_", StringComparison.Ordinal):
-                ShowInfo("MenuLogin_Error_AppleAuth");
+                _info.Show("MenuLogin_Error_AppleAuth");
                 break;
             case { } code when code.StartsWith("google_", StringComparison.Ordinal):
-                ShowInfo("MenuLogin_Error_GoogleAuth");
+                _info.Show("MenuLogin_Error_GoogleAuth");
                 break;
             default:
                 AppLog.Warning("[MenuLogin] unmapped login error: code=" + result.errorCode);
-                ShowInfo("Global_Error");
+                _info.Show("Global_Error");
                 break;
         }
     }
@@ -201,9 +180,9 @@ public partial class MenuLogin : Menu
     /// <summary>Has the server write to the address in the form, and says what to expect.</summary>
     private void SendMail(Button button, Func<string, WebServiceBase> make, string titleId, string bodyId)
     {
-        var identifier = NormalizeIdentifier(_email.Text);
+        var identifier = NormalizeIdentifier(_email.inputField.Text);
         if (identifier == "")
-            ShowInfo("MenuLogin_Error_MissingMail");
+            _info.Show("MenuLogin_Error_MissingMail");
         else
             Run(SendAsync);
 
@@ -216,11 +195,11 @@ public partial class MenuLogin : Menu
             button.IsEnabled = true;
             if (call.hasFailed)
             {
-                ShowInfo("Global_Error");
+                _info.Show("Global_Error");
                 return;
             }
             _resendVerifButton.IsVisible = false;
-            ShowInfo(null);
+            _info.Hide();
             MailNotice.Show(titleId, bodyId);
         }
     }
@@ -230,12 +209,5 @@ public partial class MenuLogin : Menu
         _app.popupManager.Tell(null, L.Get("MenuLogin_AccountRecovered_Toast"));
         PlayerPrefs.SetInt(AuthManager.RecoveredToastKey, 1);
         PlayerPrefsExt.SetDirty();
-    }
-
-    /// <summary>The one line for messages; none hides it.</summary>
-    private void ShowInfo(string? textId)
-    {
-        TextLocalisation.SetId(_info, textId);
-        _info.IsVisible = textId != null;
     }
 }

@@ -8,7 +8,8 @@ namespace Tovin;
 /// <summary>What all forms do alike.</summary>
 public static class Form
 {
-    private const double QuietSeconds = 1.5;
+    /// <summary>So long the program works without showing that it is busy.</summary>
+    public const double QuietSeconds = 1.5;
 
     /// <summary>Enter in a field presses the button that sends the form.</summary>
     public static void PressOnEnter(this Button button, params SkinnedInputFieldLabel[] fields)
@@ -33,16 +34,22 @@ public static class Form
         field.TakeFocus();
     }
 
-    /// <summary>Goes to a field, also to one that has just come.</summary>
+    /// <summary>Goes to a field, also to one that has just come, and shows it with its caption and its error.</summary>
     public static void TakeFocus(this SkinnedInputFieldLabel field)
     {
         field.UpdateLayout();
         field.inputField.Focus();
+        field.BringIntoView();
     }
 
-    /// <summary>Runs what the user waits for. The form is off until then, and what takes long shows that the program is busy.</summary>
+    /// <summary>
+    /// Runs what the user waits for. The form is off until then, and what takes long shows that the program is busy.
+    /// What an earlier try found wrong with the fields is no longer said.
+    /// </summary>
     public static async Task WaitForAsync(this Control form, Func<Task> work)
     {
+        foreach (var field in form.GetVisualDescendants().OfType<SkinnedInputFieldLabel>())
+            field.SetError(null);
         var focused = TopLevel.GetTopLevel(form)?.FocusManager?.GetFocusedElement() as Control;
         form.IsEnabled = false;
         try

@@ -9,8 +9,8 @@ static class SignInScenes
         Scene.Screen("Accounts/MenuLogin-notVerified", MenuId.MenuLogin, menu =>
         {
             var login = (MenuLogin)menu;
-            TextLocalisation.SetId(login._info, "MenuLogin_Error_NotVerified");
-            login._info.IsVisible = login._resendVerifButton.IsVisible = true;
+            login._info.Show("MenuLogin_Error_NotVerified");
+            login._resendVerifButton.IsVisible = true;
         }),
         new Scene("Accounts/MailNotice", _ =>
         {

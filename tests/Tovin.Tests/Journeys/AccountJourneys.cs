@@ -38,7 +38,7 @@ public sealed class AccountJourneys : Journey
         await FillAsync("MenuRegister_Pseudo", "zoe");
         await PressAsync("MenuRegister_Register");
         await PressAsync("Global_Ok");
-        Assert.Equal("zoe@example.org", (await SeeAsync<MenuLogin>())._email.Text);
+        Assert.Equal("zoe@example.org", (await SeeAsync<MenuLogin>())._email.inputField.Text);
         await browser.GetAsync(ReadLink());
         await FillAsync("MenuLogin_Password", "motdepasse");
         await PressAsync("MenuLogin_Login");

@@ -1,5 +1,6 @@
 using Avalonia;
 using Avalonia.Controls;
+using Avalonia.Controls.Presenters;
 using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
@@ -249,6 +250,17 @@ public sealed class FieldTests : IDisposable
     }
 
     [AvaloniaFact]
+    public void The_keyboard_never_stands_under_what_floats_over_the_form()
+    {
+        _form.Margin = new Thickness(0, 0, 0, 100);
+        _form.Children.AddRange(Enumerable.Range(0, 40).Select(_ => new TextBox()));
+        _window.UpdateLayout();
+        for (var i = 0; i < 20; i++)
+            Press(Key.Tab);
+        Assert.Equal(_window.Height - 100, Center((Control)_window.FocusManager!.GetFocusedElement()!).Y, 30.0);
+    }
+
+    [AvaloniaFact]
     public void An_address_is_written_in_small_letters()
     {
         var box = new TextBox { Text = "Lila" };
@@ -259,7 +271,8 @@ public sealed class FieldTests : IDisposable
         box.CaretIndex = 0;
         _window.KeyTextInput("É");
         _window.KeyTextInput("X");
-        Assert.Equal("éxlila", box.Text);
+        Dispatcher.UIThread.RunJobs();
+        Assert.Equal(("éxlila", "éxlila"), (box.Text, box.FindDescendantOfType<TextPresenter>()?.Text));
     }
 
     [AvaloniaFact]

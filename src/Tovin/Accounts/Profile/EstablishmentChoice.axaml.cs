@@ -21,6 +21,7 @@ public partial class EstablishmentChoice : UserControl, ITextLocalizer
         InitializeComponent();
         _establishmentsList = _account.establishment is { } own ? [own] : [];
         _establishmentDropdown.onValueChanged += OnEstablishmentChanged;
+        _campusDropdown.onValueChanged += _ => Select(_campusDropdown.values);
         L.AddTextLocalizerListener(this);
         SelectOwn();
     }
@@ -94,11 +95,17 @@ public partial class EstablishmentChoice : UserControl, ITextLocalizer
         _campusDropdown.interactable = _isReady && campuses.Count > 0;
     }
 
-    /// <summary>Selects the campuses that the user chose before; the first entry stands for none.</summary>
+    /// <summary>Selects the campuses that the user chose before.</summary>
     private void SelectCampuses()
     {
         var own = _selectedEstablishment?.id == _account.establishment?.id ? _account.establishment?.campusesSelected ?? [] : [];
-        var chosen = own.Select(campus => (_selectedEstablishment?.campuses.FindIndex(one => one.id == campus.id) ?? -1) + 1).Where(option => option > 0).ToList();
-        _campusDropdown.values = chosen.Count > 0 ? chosen : [0];
+        Select(own.Select(campus => (_selectedEstablishment?.campuses.FindIndex(one => one.id == campus.id) ?? -1) + 1));
+    }
+
+    /// <summary>The first entry stands for none: it is selected alone, and whenever nothing else is.</summary>
+    private void Select(IEnumerable<int> options)
+    {
+        var campuses = options.Where(option => option > 0).ToList();
+        _campusDropdown.values = campuses.Count > 0 ? campuses : [0];
     }
 }

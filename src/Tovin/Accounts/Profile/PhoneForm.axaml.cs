@@ -79,7 +79,6 @@ public partial class PhoneForm : UserControl
             _app.Run(() => VerifyAsync(code));
     }
 
-
     private async Task SendCodeAsync(string phone)
     {
         var call = new WebServiceApiUserPostPhone(_account.token, phone);

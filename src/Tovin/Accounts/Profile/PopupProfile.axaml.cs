@@ -43,6 +43,11 @@ public partial class PopupProfile : Popup, ITextLocalizer
 
     protected override IInputElement FirstFocus() => _pseudoInput.inputField;
 
+    /// <summary>A click beside the form must not lose what was typed.</summary>
+    protected override void OnBackgroundClicked()
+    {
+    }
+
     private void ShowPage(ProfileTab tab)
     {
         if (tab == ProfileTab.Etablissement)

@@ -51,7 +51,7 @@ public partial class MenuQuestions : MenuWithPages
         _sendingUser = userId;
         try
         {
-            while (PlayerPrefs.GetString(PENDING_ANSWERS_KEY + userId) is { Length: > 0 } body)
+            while (account.userId == userId && PlayerPrefs.GetString(PENDING_ANSWERS_KEY + userId) is { Length: > 0 } body)
             {
                 var call = new WebServiceApiUserPutOnboarding(account.token, body);
                 await call.RunAsync();
@@ -74,7 +74,7 @@ public partial class MenuQuestions : MenuWithPages
     {
         base.ActivatePage(index);
         var isLast = index == pageCount - 1;
-        _title.Opacity = index == 0 ? 1 : 0;
+        _title.IsVisible = index == 0;
         _mascot.Source = isLast ? "mascot-Happy" : "mascot-Present";
         _backButton.IsVisible = !isLast;
     }

@@ -42,6 +42,7 @@ public abstract class MenuWithPages : Menu
         scroll.PageTransition = MotionSettings.reduceMotion || Tween.isInstant ? null : new PageSlide(TimeSpan.FromSeconds(Tween.SlideSeconds));
         previous.Click += (_, _) => scroll.Previous();
         next.Click += (_, _) => scroll.Next();
+        scroll.AddHandler(KeyDownEvent, OnAnswerKeyDown, RoutingStrategies.Tunnel);
         scroll.SelectionChanged += (_, e) =>
         {
             if (e.Source != scroll)
@@ -65,11 +66,10 @@ public abstract class MenuWithPages : Menu
         }
     }
 
-    /// <summary>Enter on an answer goes on.</summary>
-    protected override void OnKeyDown(KeyEventArgs e)
+    /// <summary>Enter on an answer goes on; a switch is turned with the space bar.</summary>
+    private void OnAnswerKeyDown(object? sender, KeyEventArgs e)
     {
-        base.OnKeyDown(e);
-        if (e.Handled || e.Key != Key.Enter)
+        if (e.Key != Key.Enter)
             return;
         e.Handled = true;
         (_next.IsVisible ? _next : _finish).RaiseEvent(new RoutedEventArgs(Button.ClickEvent));

@@ -1,4 +1,6 @@
+using Avalonia;
 using Avalonia.Controls;
+using Avalonia.Controls.Presenters;
 using Avalonia.Controls.Primitives;
 using Avalonia.Input;
 using Avalonia.Interactivity;
@@ -6,7 +8,10 @@ using Avalonia.VisualTree;
 
 namespace Tovin;
 
-/// <summary>Sees to it that scrolling a form, by wheel or finger, changes none of the fields on the way.</summary>
+/// <summary>
+/// Sees to it that scrolling a form, by wheel or finger, changes none of the fields on the way, and that the keyboard
+/// never stands on what is half hidden.
+/// </summary>
 internal static class FormScrolling
 {
     private const double WheelStep = 50;
@@ -23,6 +28,14 @@ internal static class FormScrolling
         InputElement.PointerPressedEvent.AddClassHandler<Slider>(OnPressed, RoutingStrategies.Tunnel);
         InputElement.PointerMovedEvent.AddClassHandler<Slider>(OnMoved, RoutingStrategies.Tunnel);
         InputElement.PointerReleasedEvent.AddClassHandler<Slider>(OnReleased, RoutingStrategies.Tunnel);
+        Control.RequestBringIntoViewEvent.AddClassHandler<ScrollContentPresenter>(OnBringIntoView);
+    }
+
+    /// <summary>The room that a page keeps at its ends is for what floats over it: nothing is brought into view beneath that.</summary>
+    private static void OnBringIntoView(ScrollContentPresenter page, RequestBringIntoViewEventArgs e)
+    {
+        if (page.Child is { Margin: var room })
+            e.TargetRect = e.TargetRect.Inflate(new Thickness(0, room.Top, 0, room.Bottom));
     }
 
     /// <summary>The slider with the focus moves as by its arrow keys.</summary>

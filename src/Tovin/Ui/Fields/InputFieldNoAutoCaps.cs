@@ -11,7 +11,7 @@ public sealed class InputFieldNoAutoCaps
     static InputFieldNoAutoCaps()
     {
         IsOnProperty.Changed.AddClassHandler<TextBox>((box, _) => Lower(box));
-        TextBox.TextProperty.Changed.AddClassHandler<TextBox>((box, _) => Lower(box));
+        TextBox.TextChangedEvent.AddClassHandler<TextBox>((box, _) => Lower(box)); // earlier, the box would still draw the capital
     }
 
     public static bool GetIsOn(TextBox box) => box.GetValue(IsOnProperty);
