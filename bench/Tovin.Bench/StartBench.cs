@@ -42,7 +42,7 @@ static class StartBench
     {
         await SignInAsync();
         var (process, _) = await StartAsync("tovin");
-        await Task.Delay(TimeSpan.FromSeconds(15)); // greeting, sign-in, first answers
+        await Task.Delay(TimeSpan.FromSeconds(30)); // greeting, sign-in, first answers, and the compiler after them
         var before = process.TotalProcessorTime;
         await Task.Delay(IdleTime);
         process.Refresh();
