@@ -19,6 +19,7 @@ public static class Program
         ["events"] = EventsBench.RunAsync,
         ["lists"] = ListBench.RunAsync,
         ["agenda"] = AgendaBench.RunAsync,
+        ["agendaopen"] = AgendaOpenBench.RunAsync,
     };
 
     [STAThread]

@@ -14,6 +14,7 @@ internal static class Screens
         [MenuId.MenuActivation] = () => new MenuActivation(),
         [MenuId.MenuHome] = () => new MenuHome(),
         [MenuId.MenuQuestions] = () => new MenuQuestions(),
+        [MenuId.MenuAgenda] = () => new MenuAgenda(),
         [MenuId.MenuWidgets] = () => new MenuWidgets(),
     };
 
@@ -28,6 +29,7 @@ internal static class Screens
         [PopupId.ColorPicker] = () => new PopupColorPicker(),
         [PopupId.RollingTimer] = () => new PopupRollingTimer(),
         [PopupId.Calendar] = () => new PopupCalendar(),
+        [PopupId.AgendaShowEvent] = () => new PopupAgendaShowEvent(),
         [PopupId.Langs] = () => new PopupLangs(),
         [PopupId.InputField] = () => new PopupInputField(),
         [PopupId.ShowMessage] = () => new PopupShowMessage(),

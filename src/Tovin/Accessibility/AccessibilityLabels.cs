@@ -15,6 +15,9 @@ public static partial class AccessibilityLabels
     /// <summary>The culture of spoken dates and numbers; both French registers speak French.</summary>
     public static CultureInfo culture => L.CurrentLanguage.m_sLanguageISO6391 == "en" ? English : French;
 
+    /// <summary>A title begins with a capital, also when it is a date.</summary>
+    public static string Capitalize(string text) => char.ToUpper(text[0], culture) + text[1..];
+
     /// <summary>The text of an id, none when there is none.</summary>
     public static string? Localize(string? key) => LocText.GetOr(key, null);
 

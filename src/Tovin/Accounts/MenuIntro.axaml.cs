@@ -21,6 +21,13 @@ public partial class MenuIntro : Menu
         Run(StartAsync);
     }
 
+    /// <summary>While the greeting stands, nobody misses the time that the largest screen's first making takes.</summary>
+    public override void OnMenuReady()
+    {
+        base.OnMenuReady();
+        Dispatcher.UIThread.Post(() => _app.menuManager.WarmUp(MenuId.MenuAgenda), DispatcherPriority.ApplicationIdle);
+    }
+
     private async Task StartAsync()
     {
         await Dispatcher.UIThread.InvokeAsync(() => { }, DispatcherPriority.Background); // the window first, then the server beside it

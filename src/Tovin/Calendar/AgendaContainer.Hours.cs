@@ -66,6 +66,7 @@ public partial class AgendaContainer
                 TakeBloc(_blocs, timed++).SetInfo(layout.item, day, layout, GetTextScale(days.Length * layout.cols));
         }
         HideRest(_blocs, timed);
+        _blocs.InvalidateMeasure(); // a block that shows another event now may stand elsewhere
         foreach (var (day, allDay) in _allDayRoot.Children.Index())
             allDay.IsVisible = day < days.Length;
         _allDayPart.IsVisible = blocs.Any(bloc => bloc.place == null);
@@ -79,7 +80,8 @@ public partial class AgendaContainer
     {
         _hourScroll.Focusable = isEmpty;
         var day = _period == Period.Day ? AccessibilityLabels.SpokenDay(_date) + ", " : "";
-        AutomationProperties.SetName(_hourScroll, isEmpty ? day + L.Get("AgendaContainer_Empty") : null);
+        var isKnown = AppManager.instance!.calendarManager.IsKnown(_date);
+        AutomationProperties.SetName(_hourScroll, isEmpty ? day + L.Get(isKnown ? "AgendaContainer_Empty" : "AgendaContainer_Unknown") : null);
     }
 
     /// <summary>Zooming enlarges the text as far as the event's share of the width allows.</summary>

@@ -57,11 +57,12 @@ public sealed class UserTags
     }
 
     /// <summary>The energy of all tags of an event; unknown ones count nothing.</summary>
-    public int GetTagsEnergy(IEnumerable<string>? tagIds) => Find(tagIds).Sum(tag => tag.energy);
+    public int GetTagsEnergy(IEnumerable<string>? tagIds) => GetTags(tagIds).Sum(tag => tag.energy);
 
-    public string GetTagsAsString(IEnumerable<string>? tagIds) => string.Join(", ", Find(tagIds).Select(tag => tag.label));
+    public string GetTagsAsString(IEnumerable<string>? tagIds) => string.Join(", ", GetTags(tagIds).Select(tag => tag.label));
 
-    private IEnumerable<Tag> Find(IEnumerable<string>? tagIds) => (tagIds ?? []).Select(GetTagFromId).OfType<Tag>();
+    /// <summary>The tags of these ids; unknown ones are left out.</summary>
+    public IEnumerable<Tag> GetTags(IEnumerable<string>? tagIds) => (tagIds ?? []).Select(GetTagFromId).OfType<Tag>();
 
     private static void Replace<T>(List<T> list, T entry) where T : Entry
     {

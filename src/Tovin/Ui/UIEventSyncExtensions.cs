@@ -12,7 +12,8 @@ public static class UIEventSyncExtensions
 {
     private static bool _silent;
 
-    public static void SetValue(this Avalonia.Controls.Primitives.ToggleButton toggle, bool isOn) =>
+    /// <param name="isOn">None for something between.</param>
+    public static void SetValue(this Avalonia.Controls.Primitives.ToggleButton toggle, bool? isOn) =>
         SetSilently(toggle, Avalonia.Controls.Primitives.ToggleButton.IsCheckedProperty, isOn);
 
     public static void SetValue(this RangeBase slider, double value) => SetSilently(slider, RangeBase.ValueProperty, value);

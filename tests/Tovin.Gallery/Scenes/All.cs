@@ -13,5 +13,6 @@ public static class Scenes
         .. ListScenes.All,
         .. WellbeingScenes.All,
         .. CalendarScenes.All,
+        .. AgendaScenes.All,
     ];
 }

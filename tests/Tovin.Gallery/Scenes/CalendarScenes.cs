@@ -10,7 +10,7 @@ namespace Tovin.Gallery;
 /// <summary>The agenda's pages, filled with a student's events.</summary>
 static class CalendarScenes
 {
-    private static readonly DateTime Monday = GetFirstDayOfWeek(Clock.Now).Date;
+    internal static readonly DateTime Monday = GetFirstDayOfWeek(Clock.Now).Date;
 
     public static readonly Scene[] All =
     [
@@ -33,9 +33,7 @@ static class CalendarScenes
         if (isWide)
             (stage.window.Width, stage.window.Height) = (1280, 800);
         UITextStyleManager.scale = textScale;
-        AddEvents(stage.app.calendarManager);
-        stage.app.userManager.energySettings.displayInAgenda = true;
-        stage.app.userManager.tags.Refresh([Tag("1", "Cours", "#2E6BB0"), Tag("2", "Examen", "#C2497A")], null);
+        FillCalendar(stage);
         var page = new AgendaContainer { hoursAtTop = 7.75 };
         page.SetHourZoom(zoom);
         page.SetGridZoom(zoom);
@@ -52,6 +50,13 @@ static class CalendarScenes
         await stage.SettleAsync();
         set?.Invoke(page);
     });
+
+    internal static void FillCalendar(Stage stage)
+    {
+        AddEvents(stage.app.calendarManager);
+        stage.app.userManager.energySettings.displayInAgenda = true;
+        stage.app.userManager.tags.Refresh([Tag("1", "Cours", "#2E6BB0"), Tag("2", "Examen", "#C2497A")], null);
+    }
 
     private static Dictionary<string, object?> Tag(string id, string label, string color) => new() { ["id"] = id, ["label"] = label, ["color"] = color };
 

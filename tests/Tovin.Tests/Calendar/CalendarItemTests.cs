@@ -31,6 +31,7 @@ public class CalendarItemTests : CalendarTest
     [InlineData("Indian/Reunion")]
     public void Whole_days_are_the_same_all_over_the_world(string zone)
     {
+        L.LoadPackagedTexts();
         time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById(zone));
         Add(Event(1, "2025-03-04T23:00:00Z", "2025-03-05T23:00:00Z", title: "Loyer", more: """{"all_day": true}"""));
         var rule = new CalendarRecurrence(CalendarRecurrence.CreateNewDataDic());

@@ -82,7 +82,7 @@ public partial class MenuHome : Menu, ITextLocalizer
     private void ShowDate()
     {
         var date = Clock.Now.ToString("dddd d MMMM", AccessibilityLabels.culture);
-        _date.Text = char.ToUpper(date[0], AccessibilityLabels.culture) + date[1..];
+        _date.Text = AccessibilityLabels.Capitalize(date);
     }
 
     private void ShowAvatar() => Run(() => _avatar.ShowAsync(_app.userManager.avatar.AvatarUrl, _app.userManager.avatar.UpdatedAt));

@@ -25,6 +25,9 @@ public class Menu : UserControl
 
     public virtual bool showsNavBar => false;
 
+    /// <summary>What lies under the navigation bar fades into this colour.</summary>
+    public virtual UISkinDefinition.SkinColorDefinitions pageColor => UISkinDefinition.SkinColorDefinitions.Bkg;
+
     /// <summary>Cancelled when the screen closes.</summary>
     protected CancellationToken closing => _routines.closing;
 

@@ -53,6 +53,21 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
         return menu;
     }
 
+    /// <summary>
+    /// Makes a screen unseen and throws it away. What a program does for the first time takes it longest: this is over then,
+    /// before the user opens the screen.
+    /// </summary>
+    public void WarmUp(MenuId id)
+    {
+        if (MenuArray[id]?.Invoke() is not { } menu)
+            return;
+        (menu.Opacity, menu.IsHitTestVisible) = (0, false);
+        layer.Children.Add(menu);
+        layer.UpdateLayout();
+        layer.Children.Remove(menu);
+        menu.Desactivation();
+    }
+
     public T? GetInCurrent<T>() where T : Menu => _stack.OfType<T>().LastOrDefault();
 
     /// <summary>The screen just below this one.</summary>

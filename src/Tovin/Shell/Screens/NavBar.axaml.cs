@@ -44,6 +44,7 @@ public partial class NavBar : UserControl
     public void Follow(Menu menu)
     {
         IsVisible = menu.showsNavBar && _elements.Children.Count(element => element.IsVisible) > 1;
+        _fade.Background = UISkinManager.GetBrush(menu.pageColor);
         foreach (var type in Enum.GetValues<NavBarElemType>())
         {
             if (IdOf(type) == menu.m_menuId)

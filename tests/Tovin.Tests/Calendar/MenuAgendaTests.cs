@@ -1,0 +1,227 @@
+using Avalonia;
+using Avalonia.Automation.Peers;
+using Avalonia.Controls;
+using Avalonia.Headless;
+using Avalonia.Headless.XUnit;
+using Avalonia.Input;
+using Avalonia.Threading;
+using Avalonia.VisualTree;
+using Tovin.Foundation;
+using Tovin.Gallery;
+using static Tovin.CalendarManager;
+
+namespace Tovin.Tests;
+
+/// <summary>The whole agenda, used as its user does it, on Tuesday 4 March 2025 at 10:00.</summary>
+public sealed class MenuAgendaTests : CalendarTest
+{
+    private const string Sources = """[{"id": 1, "provider": "internal"}]""";
+
+    private const double HourHeight = 58;
+
+    private readonly FakeServer _server = new();
+    private readonly Stage _stage = Stage.Open();
+
+    public MenuAgendaTests()
+    {
+        _stage.app.configManager.Update(Parse("""{"features": {"agenda_month_view": true, "agenda_year_view": true}}"""));
+        _stage.app.calendarManager.SetAccount(31);
+        Answer();
+    }
+
+    private TopLevel window => _stage.window;
+
+    public override async ValueTask DisposeAsync()
+    {
+        _stage.Close();
+        await base.DisposeAsync();
+        _server.Dispose();
+    }
+
+    /// <summary>Steps are keys, words that a button's name begins with, a swipe over a part of the page's width, or one on the touchpad.</summary>
+    [AvaloniaTheory]
+    [InlineData("PageDown", "Mercredi 5 mars 2025")]
+    [InlineData("PageDown; PageDown; PageUp; Home", "Mardi 4 mars 2025")]
+    [InlineData("Jour précédent; Jour précédent; Aujourd’hui", "Mardi 4 mars 2025")]
+    [InlineData("Semaine", "03/03/2025 - 09/03/2025")]
+    [InlineData("Semaine; Semaine suivante; dimanche 16", "Dimanche 16 mars 2025")]
+    [InlineData("Mois; PageUp; samedi 22 février", "Samedi 22 février 2025")]
+    [InlineData("Année; PageUp; mai 2024; PageDown", "Juin 2024")]
+    [InlineData("Année; mars 2025; Semaine", "24/02/2025 - 02/03/2025")]
+    [InlineData("-0.3", "Mercredi 5 mars 2025")]
+    [InlineData("0.3; 0.3", "Dimanche 2 mars 2025")]
+    [InlineData("0.15", "Mardi 4 mars 2025")]
+    [InlineData("Mois; -0.5", "Avril 2025")]
+    [InlineData("touchpad", "Mercredi 5 mars 2025")]
+    public void Every_way_leads_to_its_period(string steps, string title)
+    {
+        Open();
+        foreach (var step in steps.Split("; "))
+        {
+            if (double.TryParse(step, out var share))
+                Swipe(share);
+            else if (Enum.TryParse<Key>(step, out var key))
+                window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, null);
+            else if (step == "touchpad")
+                Glide();
+            else
+                Press(step);
+            Dispatcher.UIThread.RunJobs();
+        }
+        Assert.Equal(title, Title());
+    }
+
+    [AvaloniaTheory]
+    [InlineData("a failure", null)]
+    [InlineData("the log-in page of a public network", "<html>")]
+    public async Task Known_events_stand_there_at_once_and_stay_until_the_server_answers_again(string what, string? nonsense)
+    {
+        _stage.app.calendarManager.AddItem(new CalendarItem(Event(1, "10:00", "11:00", title: "connu")), false);
+        _server.answer = _ => Task.FromResult(nonsense);
+        Open();
+        Assert.True(Sees("connu"), what);
+        var top = Bloc().Bounds.Y;
+        await WaitAsync(TimeSpan.FromSeconds(1), () => Sees("Hors connexion, peut-être pas à jour"));
+        Assert.True(Sees("connu"));
+        window.KeyPress(Key.Home, RawInputModifiers.None, PhysicalKey.None, null);
+
+        Answer(Event(1, "11:00", "12:00", title: "nouveau"));
+        await WaitAsync(TimeSpan.FromSeconds(30), () => Sees("nouveau"));
+        Dispatcher.UIThread.RunJobs();
+        Assert.Equal(top + HourHeight, Bloc().Bounds.Y); // an hour later
+        Assert.False(Sees("Hors connexion"));
+    }
+
+    [AvaloniaFact]
+    public async Task An_empty_page_does_not_pass_for_a_free_day_while_nobody_knows()
+    {
+        var slow = new TaskCompletionSource<string?>();
+        _server.answer = _ => slow.Task;
+        Open();
+        await WaitAsync(TimeSpan.FromSeconds(1), () => _server.requests.Count > 0);
+        await WaitAsync(TimeSpan.FromSeconds(1), () => Sees("Mise à jour"));
+        slow.SetResult(null);
+        await WaitAsync(TimeSpan.Zero, () => Sees("pas encore chargé"));
+    }
+
+    [AvaloniaFact]
+    public void Past_midnight_the_agenda_goes_on_to_the_new_day()
+    {
+        SetNow("2025-03-04T23:59:30");
+        Open();
+        time.Advance(TimeSpan.FromMinutes(1));
+        Dispatcher.UIThread.RunJobs();
+        Assert.Equal("Mercredi 5 mars 2025", Title());
+    }
+
+    [AvaloniaFact]
+    public void Every_day_that_a_page_shows_is_asked_for()
+    {
+        for (var day = new DateTime(2026, 1, 1); day.Year == 2026; day = day.AddDays(1))
+        {
+            var (from, to) = MenuAgenda.GetFetchWindow(day, Period.Month);
+            var firstCell = GetFirstDayOfWeek(new DateTime(day.Year, day.Month, 1));
+            Assert.True(from <= firstCell && firstCell.AddDays(41) <= to, $"{day:d}");
+            Assert.Equal((new DateTime(2025, 12, 31), new DateTime(2026, 12, 31)), MenuAgenda.GetFetchWindow(day, Period.Year));
+        }
+    }
+
+    [AvaloniaFact]
+    public async Task A_thumb_is_saved_though_its_card_closes_and_of_quick_changes_the_last_one_counts()
+    {
+        var patched = new TaskCompletionSource();
+        _server.answer = async question =>
+        {
+            if (!question.StartsWith("PATCH"))
+                return question.Contains("/sources") ? Sources : JSON.Serialize(new[] { Event(1, "08:00", "09:00", title: "passé") });
+            await patched.Task;
+            return JSON.Serialize(new Dictionary<string, object?> { ["event"] = Event(1, "08:00", "09:00", title: "passé") });
+        };
+        Open();
+        await WaitAsync(TimeSpan.FromSeconds(1), () => Sees("passé"));
+        Press("passé");
+        foreach (var thumb in new[] { "Bien", "Mal", "Bien", "Mal" })
+            Press(thumb);
+        window.KeyPress(Key.Escape, RawInputModifiers.None, PhysicalKey.None, null);
+        patched.SetResult();
+        await WaitAsync(TimeSpan.Zero, () => Thumbs().Length > 1 && !WebServiceBase.isAnyRunning);
+        Assert.Equal(["up", "down"], Thumbs());
+    }
+
+    [AvaloniaTheory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task A_thumb_that_is_not_saved_goes_back_and_says_so(bool staysOpen)
+    {
+        var item = new CalendarItem(Event(1, "08:00", "09:00", title: "passé", more: """{"annotation": {"extra": {"thumb": "down"}}}"""));
+        _stage.app.calendarManager.AddItem(item, false);
+        var refused = new TaskCompletionSource<string?>();
+        _server.answer = question => question.StartsWith("PATCH") ? refused.Task : Task.FromResult<string?>(question.Contains("/sources") ? Sources : "[]");
+        Open();
+        Press("passé");
+        Press("Bien passé");
+        var thumbs = window.GetVisualDescendants().OfType<ThumbsDisplay>().Single();
+        if (!staysOpen)
+            window.KeyPress(Key.Escape, RawInputModifiers.None, PhysicalKey.None, null);
+        refused.SetResult(null);
+        await WaitAsync(TimeSpan.Zero, () => Sees("Ça n’a pas marché"));
+        Assert.Equal(CalendarExtra.THUMB_DOWN, thumbs.thumb);
+    }
+
+    private void Open()
+    {
+        _stage.app.menuManager.GetMenu(MenuId.MenuAgenda)!.Open();
+        Dispatcher.UIThread.RunJobs();
+    }
+
+    private void Answer(params Dictionary<string, object?>[] events) =>
+        _server.answer = question => Task.FromResult<string?>(question.Contains("/sources") ? Sources : JSON.Serialize(events));
+
+    /// <summary>What the server has been told.</summary>
+    private string[] Thumbs() =>
+        [.. _server.requests.Where(request => request.StartsWith("PATCH")).Select(request => request.Split("\"thumb\":\"")[1].Split('"')[0])];
+
+    private AgendaBloc Bloc() => Everything().OfType<AgendaBloc>().Single();
+
+    private string Title() => Everything().OfType<TextBlock>().First(text => text.Name == "_title").Text!;
+
+    private bool Sees(string words) => Everything().Any(control => NameOf(control).Contains(words));
+
+    private void Press(string name)
+    {
+        var button = Everything().OfType<Button>().Last(button => NameOf(button).StartsWith(name));
+        var place = button.TranslatePoint(new Rect(button.Bounds.Size).Center, window)!.Value;
+        AvaloniaHeadlessPlatform.ForceRenderTimerTick(); // a click goes by the last picture
+        window.MouseDown(place, MouseButton.Left);
+        window.MouseUp(place, MouseButton.Left);
+        Dispatcher.UIThread.RunJobs();
+    }
+
+    private void Swipe(double share)
+    {
+        var start = new Point(window.Width / 2, 600);
+        var way = new Vector(share * window.Width, 0);
+        window.MouseDown(start, MouseButton.Left);
+        window.MouseMove(start + way / 2);
+        window.MouseMove(start + way);
+        window.MouseUp(start + way, MouseButton.Left);
+    }
+
+    private void Glide()
+    {
+        foreach (var way in new[] { -0.3, -0.8, -1.5, -0.7 })
+            window.MouseWheel(new Point(200, 600), new Vector(way, 0.1), RawInputModifiers.None);
+    }
+
+    private IEnumerable<Control> Everything() => window.GetVisualDescendants().OfType<Control>().Where(control => control.IsEffectivelyVisible);
+
+    private static string NameOf(Control control) => ControlAutomationPeer.CreatePeerForElement(control).GetName();
+
+    private async Task WaitAsync(TimeSpan span, Func<bool> happened)
+    {
+        time.Advance(span);
+        for (var i = 0; i < 1000 && !happened(); i++)
+            await Task.Delay(5);
+        Assert.True(happened());
+    }
+}
