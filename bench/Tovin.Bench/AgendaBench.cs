@@ -57,23 +57,15 @@ static class AgendaBench
             for (var turn = 0; turn < Turns; turn++)
             {
                 var watch = Stopwatch.StartNew();
-                page.ShowDate(Move(period, choose(turn)), period);
+                page.ShowDate(AgendaPages.Move(Today, period, choose(turn)), period);
                 Dispatcher.UIThread.RunJobs();
                 times[turn] = Math.Min(times[turn], watch.Elapsed.TotalMilliseconds);
                 AvaloniaHeadlessPlatform.ForceRenderTimerTick(); // the picture itself is drawn on a thread of its own
                 Dispatcher.UIThread.RunJobs();
             }
         }
-        return $"{times.Order().ElementAt(Turns / 2):0.0} ms, at most {times.Max():0.0}";
+        return $"{times.Median():0.0} ms, at most {times.Max():0.0}";
     }
-
-    private static DateTime Move(Period period, int pages) => period switch
-    {
-        Period.Day => Today.AddDays(pages),
-        Period.Week => Today.AddDays(7 * pages),
-        Period.Month => Today.AddMonths(pages),
-        _ => Today.AddYears(pages),
-    };
 
     private static void Add(CalendarManager calendar, DateTime from, int days)
     {

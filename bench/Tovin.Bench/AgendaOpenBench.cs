@@ -22,7 +22,7 @@ static class AgendaOpenBench
         var times = new List<double>();
         for (var round = 0; round < Rounds; round++)
             times.Add(await MeasureAsync(stage));
-        Console.WriteLine($"  agenda: {times.Order().ElementAt(Rounds / 2):0} ms, the first time {first:0} ms, with {stage.app.calendarManager.allItems.Count} events known");
+        Console.WriteLine($"  agenda: {times.Median():0} ms, the first time {first:0} ms, with {stage.app.calendarManager.allItems.Count} events known");
         stage.Close();
     }
 

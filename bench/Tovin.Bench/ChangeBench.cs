@@ -31,7 +31,7 @@ static class ChangeBench
             using var picture = stage.window.CaptureRenderedFrame();
             times.Add(watch.Elapsed.TotalMilliseconds);
         }
-        var typical = times.Order().ElementAt(Rounds / 2);
+        var typical = times.Median();
         Console.WriteLine($"  {what} change: {typical / Frame:0.0} frames ({typical:0.0} ms with drawing)");
     }
 }

@@ -83,7 +83,7 @@ static class EventsBench
             await client.GetByteArrayAsync(path);
             answered.Add(watch.Elapsed.TotalMilliseconds);
         }
-        Console.WriteLine($"  three months, {rows} events: answered in {Median(answered) / Median(read):0.00} times the time that SQLite needs to read them (at most 2)");
+        Console.WriteLine($"  three months, {rows} events: answered in {answered.Median() / read.Median():0.00} times the time that SQLite needs to read them (at most 2)");
     }
 
     private static int Read(string folder)
@@ -100,6 +100,4 @@ static class EventsBench
             reader.GetValues(values);
         return rows;
     }
-
-    private static double Median(List<double> times) => times.Order().ElementAt(times.Count / 2);
 }

@@ -72,5 +72,5 @@ static class ListBench
     }
 
     private static void Report(string what, double[] times) => Console.WriteLine(
-        $"  {what}: typically {times.Order().ElementAt(Steps / 2):0.0} ms a frame, at most {times.Max():0.0} ms; {times.Count(time => time > Limit)} of {Steps} frames over {Limit} ms");
+        $"  {what}: typically {times.Median():0.0} ms a frame, at most {times.Max():0.0} ms; {times.Count(time => time > Limit)} of {Steps} frames over {Limit} ms");
 }

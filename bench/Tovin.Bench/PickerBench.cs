@@ -96,6 +96,6 @@ static class PickerBench
                 times[frame] = Math.Min(times[frame], _time);
             }
         }
-        Console.WriteLine($"  {what}: {times.Order().ElementAt(Frames / 2):0.0} ms a frame, at most {times.Max():0.0} ms");
+        Console.WriteLine($"  {what}: {times.Median():0.0} ms a frame, at most {times.Max():0.0} ms");
     }
 }

@@ -28,7 +28,7 @@ static class StartBench
             bare.Add(empty);
             program.Add(full);
         }
-        Console.WriteLine($"  first frame: {Median(program) / Median(bare):0.00} times an empty window ({Median(program):0} ms and {Median(bare):0} ms)");
+        Console.WriteLine($"  first frame: {program.Median() / bare.Median():0.00} times an empty window ({program.Median():0} ms and {bare.Median():0} ms)");
     }
 
     /// <summary>Runs in a process of its own: prints the milliseconds since its start once the first frame is drawn.</summary>
@@ -76,8 +76,6 @@ static class StartBench
             ? (process, time)
             : throw new InvalidOperationException("No window could be opened: is there a screen?");
     }
-
-    private static double Median(List<double> values) => values.Order().ElementAt(values.Count / 2);
 
     private static void Report(TopLevel window) => window.RequestAnimationFrame(_ => window.RequestAnimationFrame(_ =>
     {

@@ -2,27 +2,15 @@ using System.Globalization;
 
 namespace Tovin.Foundation;
 
-/// <summary>The program's log: on the console, in a file of the data folder and, its end, in memory.</summary>
+/// <summary>The program's log: on the console and in a file of the data folder.</summary>
 public static class AppLog
 {
-    private const int LinesInMemory = 200;
     private const long MaxFileSize = 1_000_000;
 
     private static readonly Lock Gate = new();
-    private static readonly Queue<string> Recent = new();
 
     /// <summary>Raised with the line of each error, on the thread that reports it.</summary>
     public static event Action<string>? onError;
-
-    /// <summary>The last lines, oldest first.</summary>
-    public static string[] recentLines
-    {
-        get
-        {
-            lock (Gate)
-                return [.. Recent];
-        }
-    }
 
     public static void Info(string text) => Write("INFO", text, null);
 
@@ -40,9 +28,6 @@ public static class AppLog
         var line = $"{time} {level} {text}{(exception is null ? "" : Environment.NewLine + exception)}";
         lock (Gate)
         {
-            Recent.Enqueue(line);
-            if (Recent.Count > LinesInMemory)
-                Recent.Dequeue();
             Try(() => Console.Error.WriteLine(line));
             Try(() => WriteToFile(line));
         }

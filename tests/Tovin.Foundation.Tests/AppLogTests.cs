@@ -28,7 +28,6 @@ public class AppLogTests
         var line = Assert.Single(errors);
         Assert.Contains("it broke", line);
         Assert.Contains("the reason", line);
-        Assert.Equal(line, AppLog.recentLines[^1]);
     }
 
     [Fact]
@@ -38,7 +37,6 @@ public class AppLogTests
         for (var i = 0; i < 300; i++)
             AppLog.Info($"line {i}");
 
-        Assert.Equal(200, AppLog.recentLines.Length);
         Assert.EndsWith("line 299", File.ReadAllText(Path.Combine(AppPaths.data, "log.txt")).TrimEnd());
         Assert.InRange(new FileInfo(Path.Combine(AppPaths.data, "log.txt")).Length, 1, 100_000);
         Assert.True(File.Exists(Path.Combine(AppPaths.data, "log.old.txt")));

@@ -16,12 +16,12 @@ public sealed record Scene(string Name, Func<Stage, Task> Show)
     });
 
     /// <summary>A screen, opened the way the program does it. What it is opened with is set before.</summary>
-    public static Scene Screen(string name, MenuId id, Action<Menu>? set = null) => new(name, async stage =>
+    public static Scene Screen(string name, MenuId id, Action<Menu>? set = null) => new(name, stage =>
     {
         var menu = stage.app.menuManager.GetMenu(id)!;
         set?.Invoke(menu);
         menu.Open();
-        await stage.SettleAsync();
+        return Task.CompletedTask;
     });
 
     /// <summary>A popup over the home screen. What the program sets after opening it is set here.</summary>
@@ -34,7 +34,6 @@ public sealed record Scene(string Name, Func<Stage, Task> Show)
         await stage.SettleAsync();
         var popup = stage.app.popupManager.OpenPopup<T>(id, true)!;
         set?.Invoke(popup);
-        await stage.SettleAsync();
     });
 
     public override string ToString() => Name;

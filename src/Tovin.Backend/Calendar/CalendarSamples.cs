@@ -21,7 +21,7 @@ static class CalendarSamples
 
     private static async Task AddWeekAsync(Samples samples)
     {
-        var monday = Monday(samples).AddDays(-7 * WeeksBack);
+        var monday = Days.Monday(samples.Today).AddDays(-7 * WeeksBack);
         var end = Days.Start(samples.Today.AddDays(7 * WeeksAhead));
         await AddAsync("Cours de psychologie sociale", 0, "09:00", 120, -3, "Cours", "Amphi B, campus Centre");
         await AddAsync("TD de statistiques", 1, "10:00", 120, -4, "Cours", "Salle 204, campus Centre");
@@ -32,7 +32,7 @@ static class CalendarSamples
         await AddAsync("Révisions à la bibliothèque", 3, "15:00", 180, -3, "Révisions", "Bibliothèque, 2e étage");
 
         // Next week's revision is on Saturday.
-        var nextThursday = Monday(samples).AddDays(10);
+        var nextThursday = Days.Monday(samples.Today).AddDays(10);
         await samples.Get<SeriesRows>().AddMissingAsync(samples.Account("lea").Id, nextThursday, nextThursday);
         var revision = await samples.Db.CalendarEvents.FirstAsync(row => row.Series!.Title.StartsWith("Révisions") && row.RuleStart >= Days.Start(nextThursday));
         await samples.Get<EventEditor>().ChangeAsync(revision, Request(null, nextThursday.AddDays(2), "10:00", 180));
@@ -49,7 +49,7 @@ static class CalendarSamples
     private static async Task AddDatesAsync(Samples samples)
     {
         var today = samples.Today;
-        var saturday = Monday(samples).AddDays(5) is var day && day > today ? day : day.AddDays(7);
+        var saturday = Days.Monday(samples.Today).AddDays(5) is var day && day > today ? day : day.AddDays(7);
         var firstOfMonth = today.AddDays(1 - today.Day).AddYears(-1);
         await AddAsync(Request("Loyer", firstOfMonth.AddDays(4), days: 1) with { Recurrence = new("MONTHLY") }, 0, null);
         await AddAsync(Request("Anniversaire d'Inès", today.AddDays(20).AddYears(-1), days: 1) with { Recurrence = new("YEARLY") }, 0, null);
@@ -58,7 +58,7 @@ static class CalendarSamples
         samples.Db.Reminders.Add(new() { AccountId = doctor.AccountId, EventId = doctor.Id, OffsetMinutes = 60 });
         await AddAsync(Request("Examen de statistiques", today.AddDays(9), "09:00", 180) with { Location = "Amphi A, campus Centre", Description = "Calculatrice et carte d'étudiante." }, -6, "Examen");
         await AddAsync(Request("Soirée chez Inès", saturday, "20:00", 270), -2, "Amis");
-        await AddAsync(Request("Week-end à la mer", Monday(samples).AddDays(25), days: 3), 4, "Nature");
+        await AddAsync(Request("Week-end à la mer", Days.Monday(samples.Today).AddDays(25), days: 3), 4, "Nature");
 
         Task<CalendarEvent> AddAsync(EventRequest request, int energy, string? tag) =>
             samples.Get<EventEditor>().CreateAsync(samples.Account("lea").Id, request with { Annotation = Annotation(samples, energy, tag) });
@@ -114,7 +114,7 @@ static class CalendarSamples
 
     private static async Task AddDemoAsync(Samples samples)
     {
-        var (editor, demo, monday) = (samples.Get<EventEditor>(), samples.Account("demo"), Monday(samples));
+        var (editor, demo, monday) = (samples.Get<EventEditor>(), samples.Account("demo"), Days.Monday(samples.Today));
         (string Title, int Day, string Time, int Minutes, int Energy)[] events =
         [
             ("Cours de sociologie", 0, "10:00", 120, -3), ("Bibliothèque", 1, "14:00", 120, -2), ("Yoga", 2, "18:00", 60, 2), ("TD d'anglais", 3, "09:00", 90, -2), ("Marché", 5, "10:30", 60, -1),
@@ -128,8 +128,6 @@ static class CalendarSamples
             });
         }
     }
-
-    private static DateOnly Monday(Samples samples) => samples.Today.AddDays(-(((int)samples.Today.DayOfWeek + 6) % 7));
 
     private static AnnotationRequest Annotation(Samples samples, int energy, string? tag)
     {

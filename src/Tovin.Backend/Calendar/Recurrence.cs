@@ -57,7 +57,7 @@ sealed record Recurrence(string Frequency, int Interval = 1, List<string>? ByWee
             var passed = ((day.Year - first.Year) * 12) + day.Month - first.Month;
             return first.AddDays(1 - first.Day).AddMonths(passed / Months * Months);
         }
-        var start = Frequency == "WEEKLY" ? Monday(first) : first;
+        var start = Frequency == "WEEKLY" ? Days.Monday(first) : first;
         return start.AddDays((day.DayNumber - start.DayNumber) / DaysInPeriod * DaysInPeriod);
     }
 
@@ -65,11 +65,9 @@ sealed record Recurrence(string Frequency, int Interval = 1, List<string>? ByWee
     {
         "DAILY" => [period],
         "WEEKLY" when ByWeekDay is { } codes => codes.Select(code => period.AddDays(WeekDays.IndexOf(code))),
-        "WEEKLY" => [period.AddDays(first.DayNumber - Monday(first).DayNumber)],
+        "WEEKLY" => [period.AddDays(first.DayNumber - Days.Monday(first).DayNumber)],
         _ => first.Day <= DateTime.DaysInMonth(period.Year, period.Month) ? [period.AddDays(first.Day - 1)] : [],
     };
-
-    private static DateOnly Monday(DateOnly day) => day.AddDays(-(((int)day.DayOfWeek + 6) % 7));
 
     private List<string>? CleanWeekDays()
     {

@@ -7,6 +7,9 @@ static class Days
 
     public static DateOnly Of(DateTime time) => DateOnly.FromDateTime(Clock(time));
 
+    /// <summary>The first day of its week.</summary>
+    public static DateOnly Monday(DateOnly day) => day.AddDays(-(((int)day.DayOfWeek + 6) % 7));
+
     /// <summary>The moment at which a day begins.</summary>
     public static DateTime Start(DateOnly day) => Moment(day.ToDateTime(TimeOnly.MinValue));
 

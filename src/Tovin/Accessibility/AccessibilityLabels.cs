@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Text.RegularExpressions;
 using Avalonia.Controls;
-using Avalonia.Controls.Documents;
 using Tovin.Foundation;
 
 namespace Tovin;

@@ -88,7 +88,7 @@ public sealed class AuthManager
             ForgetOwner(); // it was ended in the middle of a switch
         if (access == null && !await EnsureFreshAccessTokenAsync())
             return false;
-        return await ReadUserAsync();
+        return AppManager.instance is { } app && await app.userManager.FetchUserDataAsync();
     }
 
     /// <summary>Signs out here at once, and at the server as soon as it answers.</summary>
@@ -133,7 +133,7 @@ public sealed class AuthManager
         AppManager.instance?.userManager.ClearCachedData();
         if (access == null && !await EnsureFreshAccessTokenAsync())
             return false;
-        return await ReadUserAsync();
+        return AppManager.instance is { } app && await app.userManager.FetchUserDataAsync();
     }
 
     /// <summary>Forgets the session, in memory and on the device.</summary>
@@ -206,13 +206,6 @@ public sealed class AuthManager
         if (result.accountRecovered && PlayerPrefs.GetInt(RecoveredToastKey) == 0)
             onAccountRecovered?.Invoke();
         return result;
-    }
-
-    private async Task<bool> ReadUserAsync()
-    {
-        var call = new WebServiceApiGetMe(accessToken);
-        await call.RunAsync();
-        return AppManager.instance is { } app && call.Read(app.userManager.UpdateData);
     }
 
     private async Task<bool> RenewAsync(string refresh)

@@ -1,5 +1,4 @@
 using Avalonia.Threading;
-using Tovin.Device;
 using Tovin.Foundation;
 
 namespace Tovin;
@@ -96,10 +95,7 @@ public partial class MenuIntro : Menu
     private async Task<bool> AskToRetryAsync()
     {
         var (again, closed) = (false, new TaskCompletionSource());
-        var question = _app.popupManager.OpenPopup<PopupConfirm>(PopupManager.PopupId.Confirm, true)!;
-        question.SetTitle(L.Get("MenuIntro_Unreachable_Title"));
-        question.SetBody(L.Get("MenuIntro_Unreachable_Body"));
-        question.SetButtonLabels(L.Get("MenuIntro_Retry"), L.Get("MenuLogin_Login"));
+        var question = _app.popupManager.Ask("MenuIntro_Unreachable_Title", "MenuIntro_Unreachable_Body", "MenuIntro_Retry", "MenuLogin_Login");
         question.onValidPopup += () => again = true;
         question.onClosed += closed.SetResult;
         await closed.Task;

@@ -58,12 +58,12 @@ public sealed class UserManager
     /// <summary>Whether the demo account and the test panels are offered.</summary>
     public bool CanUseTestTools => !AppManager.IS_QUARN_BUILD && (IsAdmin || IsDeveloper);
 
-    /// <summary>Reads the user's record again. Without a good answer it stays as it is.</summary>
-    public async Task FetchUserDataAsync()
+    /// <summary>Reads the user's record. False without a good answer: it stays as it is.</summary>
+    public async Task<bool> FetchUserDataAsync()
     {
         var call = new WebServiceApiGetMe(token);
         await call.RunAsync();
-        call.Read(UpdateData);
+        return call.Read(UpdateData);
     }
 
     /// <summary>Reads the tags and their categories again.</summary>

@@ -1,5 +1,4 @@
 using System.Numerics;
-using Avalonia.Media;
 using Tovin.Foundation;
 
 namespace Tovin;

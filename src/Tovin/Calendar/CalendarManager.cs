@@ -1,4 +1,3 @@
-using Tovin.Foundation;
 
 namespace Tovin;
 

@@ -81,15 +81,6 @@ public abstract class WebServiceBase(
 
     protected virtual TimeSpan timeOut => TimeSpan.FromSeconds(30);
 
-    /// <summary>An address that came from the server, made whole; none when it leads to another host.</summary>
-    public static Uri? Resolve(string? address)
-    {
-        if (string.IsNullOrEmpty(address) || !Uri.TryCreate(URL_BASE, UriKind.Absolute, out var own))
-            return null;
-        var text = address.Contains("://") ? address : $"{URL_BASE}/{address.TrimStart('/')}";
-        return Uri.TryCreate(text, UriKind.Absolute, out var whole) && whole.GetLeftPart(UriPartial.Authority) == own.GetLeftPart(UriPartial.Authority) ? whole : null;
-    }
-
     /// <summary>
     /// Sends the request and waits for its end; a lapsed access token is renewed once. Whatever goes wrong stands in the results.
     /// Only a cancelled wait raises, so that the routine of a closed screen ends here.

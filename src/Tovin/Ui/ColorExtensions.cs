@@ -6,6 +6,9 @@ namespace Tovin;
 /// <summary>Brightness of colours, and what follows from it for the text on them.</summary>
 public static class ColorExtensions
 {
+    /// <summary>The brightness at which dark and white text read equally well.</summary>
+    public const double EvenThreshold = 0.18;
+
     private const double InkThreshold = 0.4;
 
     /// <summary>Relative luminance: 0 for black, 1 for white.</summary>

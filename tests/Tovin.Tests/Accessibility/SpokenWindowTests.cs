@@ -1,29 +1,23 @@
 using Avalonia.Automation;
 using Avalonia.Headless.XUnit;
 using Avalonia.Threading;
+using Tovin.Gallery;
 
 namespace Tovin.Tests.Accessibility;
 
 /// <summary>What a screen reader on Linux finds and hears.</summary>
 public sealed class SpokenWindowTests : IDisposable
 {
-    private readonly MainWindow _window;
+    private readonly Stage _stage = Stage.Open();
     private readonly SpokenWindow _spoken;
 
     public SpokenWindowTests()
     {
-        Tween.isInstant = true;
-        _window = App.CreateWindow();
-        _window.Show();
-        _spoken = new SpokenWindow(_window);
-        AppManager.instance!.menuManager.GetMenu(MenuId.MenuHome)!.Open();
+        _spoken = new SpokenWindow(_stage.window);
+        _stage.app.menuManager.GetMenu(MenuId.MenuHome)!.Open();
     }
 
-    public void Dispose()
-    {
-        AppManager.instance!.ShutDown();
-        _window.Close();
-    }
+    public void Dispose() => _stage.Close();
 
     [AvaloniaFact]
     public void A_popup_is_all_that_there_is_to_read_and_has_no_parts_without_a_name()
@@ -50,15 +44,15 @@ public sealed class SpokenWindowTests : IDisposable
                     said.Add(e.NewValue);
             };
         }
-        _window.root.announcer.Text = "C’est enregistré.";
+        _stage.window.root.announcer.Text = "C’est enregistré.";
         Read();
         Read();
         Assert.Equal(["C’est enregistré."], said);
     }
 
-    private static PopupConfirm Ask()
+    private PopupConfirm Ask()
     {
-        var popup = AppManager.instance!.popupManager.OpenPopup<PopupConfirm>(PopupManager.PopupId.Confirm, true)!;
+        var popup = _stage.app.popupManager.OpenPopup<PopupConfirm>(PopupManager.PopupId.Confirm, true)!;
         popup.SetTitle("Supprimer la liste ?");
         popup.SetBody("Ses tâches seront effacées.");
         return popup;

@@ -145,14 +145,7 @@ public sealed class AgendaPagesTests : CalendarTest
         Dispatcher.UIThread.RunJobs();
     }
 
-    private void Turn(int direction) => Show(
-        _period switch
-        {
-            Period.Day => _date.AddDays(direction),
-            Period.Week => _date.AddDays(7 * direction),
-            Period.Month => _date.AddMonths(direction),
-            _ => _date.AddYears(direction),
-        }, _period);
+    private void Turn(int direction) => Show(AgendaPages.Move(_date, _period, direction), _period);
 
     private void Press(Key key)
     {

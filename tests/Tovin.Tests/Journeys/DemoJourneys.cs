@@ -15,7 +15,7 @@ public sealed class DemoJourneys : Journey
         await SeeAsync("Dominique");
         Start();
         await SeeAsync("Dominique");
-        await PressAsync("Global_Settings");
+        await PressAsync("MenuHome_Settings");
         Assert.False(Sees("PopupParameters_DeleteAccount"));
         await PressAsync("PopupParameters_LeaveDemo");
         await SeeAsync("Alix");
@@ -29,7 +29,7 @@ public sealed class DemoJourneys : Journey
 
         async Task SwitchAsync(string row)
         {
-            await PressAsync("Global_Settings");
+            await PressAsync("MenuHome_Settings");
             await PressAsync(row);
         }
     }

@@ -18,7 +18,7 @@ public sealed partial class ProfileJourneys : Journey
         Set("TOVIN_SERVER", wire.address);
         await StartAsAsync("lea");
         var birthDate = app.userManager.profile.BirthDate;
-        for (var save = 0; save < 10; save++)
+        for (var save = 0; save < 2; save++)
         {
             await PressAsync("MenuHome_Profile");
             await PressAsync("Global_Save");

@@ -71,7 +71,7 @@ public sealed class SessionJourneys : Journey
             Assert.Equal(UnixFileMode.UserRead | UnixFileMode.UserWrite, File.GetUnixFileMode(keys));
 
         Start();
-        await PressAsync("Global_Settings");
+        await PressAsync("MenuHome_Settings");
         await PressAsync("PopupParameters_Logout");
         End(); // at once
         Assert.DoesNotContain(secrets, File.ReadAllText(keys).Contains);
@@ -86,7 +86,7 @@ public sealed class SessionJourneys : Journey
         Set("TOVIN_SERVER", wire.address);
         await StartAsAsync("hugo");
         wire.interrupt = call => call == "DELETE /api/account" ? Results.StatusCode(500) : null;
-        await PressAsync("Global_Settings");
+        await PressAsync("MenuHome_Settings");
         await DeleteAsync();
         await SeeAsync("PopupConfirm_DeleteAccount_Error");
         await PressAsync("Global_Ok");
@@ -98,7 +98,7 @@ public sealed class SessionJourneys : Journey
         await SeeAsync("MenuLogin_AccountRecovered_Toast");
         await PressAsync("Global_Ok");
 
-        await PressAsync("Global_Settings");
+        await PressAsync("MenuHome_Settings");
         await DeleteAsync();
         End(); // at once
         Start();

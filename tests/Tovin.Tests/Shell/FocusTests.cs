@@ -4,6 +4,7 @@ using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.VisualTree;
+using Tovin.Gallery;
 using static Tovin.PopupManager;
 
 namespace Tovin.Tests.Shell;
@@ -11,25 +12,18 @@ namespace Tovin.Tests.Shell;
 /// <summary>The program used by keyboard alone.</summary>
 public sealed class FocusTests : IDisposable
 {
-    private readonly MainWindow _window;
+    private readonly Stage _stage = Stage.Open();
     private readonly MenuHome _home;
 
     public FocusTests()
     {
-        Tween.isInstant = true;
-        _window = App.CreateWindow();
-        _window.Show();
-        _home = AppManager.instance!.menuManager.GetMenu<MenuHome>(MenuId.MenuHome)!;
+        _home = _stage.app.menuManager.GetMenu<MenuHome>(MenuId.MenuHome)!;
         _home.Open();
     }
 
-    public void Dispose()
-    {
-        AppManager.instance!.ShutDown();
-        _window.Close();
-    }
+    public void Dispose() => _stage.Close();
 
-    private Control Focused => (Control)_window.FocusManager!.GetFocusedElement()!;
+    private Control Focused => (Control)_stage.window.FocusManager!.GetFocusedElement()!;
 
     [AvaloniaTheory]
     [InlineData(PopupId.Parameters)]
@@ -37,8 +31,8 @@ public sealed class FocusTests : IDisposable
     [InlineData(PopupId.Skins)]
     public void Tab_goes_round_in_the_top_popup_in_reading_order(PopupId id)
     {
-        AppManager.instance!.popupManager.OpenPopup(PopupId.Parameters, true);
-        var popup = AppManager.instance!.popupManager.OpenPopup(id, true)!;
+        _stage.app.popupManager.OpenPopup(PopupId.Parameters, true);
+        var popup = _stage.app.popupManager.OpenPopup(id, true)!;
         var walked = new List<Control>();
         for (; !walked.Contains(Focused); Press(Key.Tab))
             walked.Add(Focused);
@@ -54,7 +48,7 @@ public sealed class FocusTests : IDisposable
     {
         _home._settings.Focus();
         Press(Key.Enter);
-        var settings = (PopupParameters)AppManager.instance!.popupManager.topPopup!;
+        var settings = (PopupParameters)_stage.app.popupManager.topPopup!;
         settings._volumes.Focus();
         Press(Key.Enter);
         Assert.IsType<Slider>(Focused);
@@ -68,7 +62,7 @@ public sealed class FocusTests : IDisposable
     [AvaloniaFact]
     public void Arrow_keys_lead_from_row_to_row_and_move_a_slider()
     {
-        var settings = AppManager.instance!.popupManager.OpenPopup<PopupParameters>(PopupId.Parameters, true)!;
+        var settings = _stage.app.popupManager.OpenPopup<PopupParameters>(PopupId.Parameters, true)!;
         settings._language.Focus();
         Press(Key.Down);
         Assert.Equal(settings._volumes, Focused);
@@ -80,13 +74,13 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(48, slider.Value);
     }
 
-    private double Row(Control control) => Math.Round(control.TranslatePoint(new Point(0, control.Bounds.Height / 2), _window)!.Value.Y);
+    private double Row(Control control) => Math.Round(control.TranslatePoint(new Point(0, control.Bounds.Height / 2), _stage.window)!.Value.Y);
 
-    private double Column(Control control) => control.TranslatePoint(default, _window)!.Value.X;
+    private double Column(Control control) => control.TranslatePoint(default, _stage.window)!.Value.X;
 
     private void Press(Key key)
     {
-        _window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, null);
-        _window.KeyRelease(key, RawInputModifiers.None, PhysicalKey.None, null);
+        _stage.window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, null);
+        _stage.window.KeyRelease(key, RawInputModifiers.None, PhysicalKey.None, null);
     }
 }

@@ -1,5 +1,4 @@
 using Avalonia.Controls;
-using Avalonia.Platform;
 
 namespace Tovin.Tests.Ui;
 
@@ -9,8 +8,7 @@ public partial class DrawingSheet : UserControl
     public DrawingSheet()
     {
         InitializeComponent();
-        foreach (var file in AssetLoader.GetAssets(new Uri("avares://Tovin/Assets/Pictures"), null).Order(Comparer<Uri>.Create(
-            (a, b) => string.CompareOrdinal(a.AbsolutePath, b.AbsolutePath))))
-            _pictures.Children.Add(new SvgPicture { Source = Path.GetFileNameWithoutExtension(file.AbsolutePath), Height = 180 });
+        foreach (var name in PackagedFiles.GetNames("Pictures").Order())
+            _pictures.Children.Add(new SvgPicture { Source = Path.GetFileNameWithoutExtension(name), Height = 180 });
     }
 }

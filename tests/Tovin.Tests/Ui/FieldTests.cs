@@ -9,6 +9,7 @@ using Avalonia.Threading;
 using Avalonia.VisualTree;
 using Microsoft.Extensions.Time.Testing;
 using Tovin.Foundation;
+using Tovin.Gallery;
 
 namespace Tovin.Tests.Ui;
 
@@ -18,25 +19,24 @@ public sealed class FieldTests : IDisposable
     private readonly FakeTimeProvider _time = new(new DateTimeOffset(2026, 3, 5, 12, 0, 0, TimeSpan.Zero));
     private readonly StackPanel _form = new() { Spacing = 16 };
     private readonly ScrollViewer _scroll;
-    private readonly MainWindow _window;
+    private readonly Stage _stage;
 
     public FieldTests()
     {
         Clock.provider = _time;
-        Tween.isInstant = true;
-        _window = App.CreateWindow();
+        _stage = Stage.Open();
         _scroll = new ScrollViewer { Content = _form };
-        _window.root.menus.Children.Add(_scroll);
-        _window.Show();
+        window.root.menus.Children.Add(_scroll);
     }
 
-    private PopupManager Popups => AppManager.instance!.popupManager;
+    private PopupManager Popups => _stage.app.popupManager;
+
+    private MainWindow window => _stage.window;
 
     public void Dispose()
     {
         MobileKeyboardWatcher.Publish(0);
-        AppManager.instance!.ShutDown();
-        _window.Close();
+        _stage.Close();
         Clock.provider = TimeProvider.System;
     }
 
@@ -114,10 +114,10 @@ public sealed class FieldTests : IDisposable
         var field = Show(new SkinnedInputFieldLabel());
         field.SetNumberRange(10, 100);
         field.inputField.Focus();
-        _window.KeyTextInput(typed);
+        window.KeyTextInput(typed);
         Assert.Null(field.ErrorText);
 
-        _window.KeyPress(Key.Enter, RawInputModifiers.None, PhysicalKey.Enter, null);
+        window.KeyPress(Key.Enter, RawInputModifiers.None, PhysicalKey.Enter, null);
 
         Assert.Equal(typed, field.inputField.Text ?? "");
         Assert.Equal(number, field.number);
@@ -168,7 +168,7 @@ public sealed class FieldTests : IDisposable
         var slider = new Slider { Maximum = 100, Value = 50 };
         var text = new TextBox { AcceptsReturn = true, Height = 100, Text = string.Join('\n', Enumerable.Range(0, 50)) };
         _form.Children.AddRange([slider, text, new Border { Height = 2000 }]);
-        _window.UpdateLayout();
+        window.UpdateLayout();
 
         Turn(slider, -1);
         Assert.Equal(50, slider.Value);
@@ -178,7 +178,7 @@ public sealed class FieldTests : IDisposable
         Assert.True(_scroll.Offset.Y > scrolled);
 
         _scroll.Offset = default;
-        _window.UpdateLayout();
+        window.UpdateLayout();
         slider.Focus();
         Turn(slider, -0.5);
         Turn(slider, -0.5);
@@ -194,13 +194,13 @@ public sealed class FieldTests : IDisposable
     {
         var slider = new Slider { Maximum = 100, Value = 80, IsSnapToTickEnabled = true, TickFrequency = 5 };
         _form.Children.AddRange([new Border { Height = 300 }, slider, new Border { Height = 2000 }]);
-        _window.UpdateLayout();
+        window.UpdateLayout();
         var from = Center(slider) - new Point(100, 0);
 
-        var finger = _window.TouchBegin(from);
+        var finger = window.TouchBegin(from);
         for (var share = 0.1; share <= 1; share += 0.1)
-            _window.TouchMove(finger, from + new Point(right, -up) * share);
-        _window.TouchEnd(finger, from + new Point(right, -up));
+            window.TouchMove(finger, from + new Point(right, -up) * share);
+        window.TouchEnd(finger, from + new Point(right, -up));
 
         Assert.Equal(value, slider.Value);
         Assert.Equal(up > right, _scroll.Offset.Y > 100);
@@ -211,19 +211,19 @@ public sealed class FieldTests : IDisposable
     {
         var box = new TextBox();
         _form.Children.AddRange([new Border { Height = 300 }, box, new Border { Height = 2000 }]);
-        _window.UpdateLayout();
+        window.UpdateLayout();
         var at = Center(box);
 
-        var finger = _window.TouchBegin(at);
+        var finger = window.TouchBegin(at);
         for (var y = 0; y <= 200; y += 20)
-            _window.TouchMove(finger, at - new Point(0, y));
-        _window.TouchEnd(finger, at - new Point(0, 200));
+            window.TouchMove(finger, at - new Point(0, y));
+        window.TouchEnd(finger, at - new Point(0, 200));
         Assert.True(_scroll.Offset.Y > 100);
         Assert.False(box.IsFocused);
 
         _scroll.Offset = default;
-        _window.UpdateLayout();
-        _window.TouchEnd(_window.TouchBegin(at), at);
+        window.UpdateLayout();
+        window.TouchEnd(window.TouchBegin(at), at);
         Assert.True(box.IsFocused);
     }
 
@@ -232,15 +232,15 @@ public sealed class FieldTests : IDisposable
     {
         var row = new SkinnedInputFieldLabel();
         _form.Children.AddRange([new Border { Height = 700 }, row, new TextBox()]);
-        _window.UpdateLayout();
+        window.UpdateLayout();
         row.inputField.Focus();
 
         MobileKeyboardWatcher.Publish(300);
-        _window.UpdateLayout();
+        window.UpdateLayout();
         Assert.IsType<PopupInputField>(Popups.topPopup);
         Assert.True(row.inputField.IsFocused);
         Assert.True(Center(row.inputField).Y < 600);
-        _window.KeyTextInput("mot");
+        window.KeyTextInput("mot");
 
         MobileKeyboardWatcher.Publish(0);
         Wait(0.5);
@@ -254,10 +254,10 @@ public sealed class FieldTests : IDisposable
     {
         _form.Margin = new Thickness(0, 0, 0, 100);
         _form.Children.AddRange(Enumerable.Range(0, 40).Select(_ => new TextBox()));
-        _window.UpdateLayout();
+        window.UpdateLayout();
         for (var i = 0; i < 20; i++)
             Press(Key.Tab);
-        Assert.Equal(_window.Height - 100, Center((Control)_window.FocusManager!.GetFocusedElement()!).Y, 30.0);
+        Assert.Equal(window.Height - 100, Center((Control)window.FocusManager!.GetFocusedElement()!).Y, 30.0);
     }
 
     [AvaloniaFact]
@@ -266,11 +266,11 @@ public sealed class FieldTests : IDisposable
         var box = new TextBox { Text = "Lila" };
         InputFieldNoAutoCaps.SetIsOn(box, true);
         _form.Children.Add(box);
-        _window.UpdateLayout();
+        window.UpdateLayout();
         box.Focus();
         box.CaretIndex = 0;
-        _window.KeyTextInput("É");
-        _window.KeyTextInput("X");
+        window.KeyTextInput("É");
+        window.KeyTextInput("X");
         Dispatcher.UIThread.RunJobs();
         Assert.Equal(("éxlila", "éxlila"), (box.Text, box.FindDescendantOfType<TextPresenter>()?.Text));
     }
@@ -281,23 +281,23 @@ public sealed class FieldTests : IDisposable
         var inside = new TextBox();
         var section = new RetractableCategory { Header = "Courses", Content = inside };
         _form.Children.Add(section);
-        _window.UpdateLayout();
+        window.UpdateLayout();
         Assert.False(inside.Focus());
 
         section.Expand();
-        _window.UpdateLayout();
+        window.UpdateLayout();
         Assert.True(inside.Focus());
         Assert.True(section.Bounds.Height > inside.Bounds.Height + 50);
 
         section.Retract();
-        _window.UpdateLayout();
+        window.UpdateLayout();
         Assert.False(inside.IsEffectivelyVisible);
     }
 
     private T Show<T>(T field) where T : Field
     {
         _form.Children.Add(field);
-        _window.UpdateLayout();
+        window.UpdateLayout();
         return field;
     }
 
@@ -316,11 +316,11 @@ public sealed class FieldTests : IDisposable
 
     private static void Press(Field field) => Click(Button(field));
 
-    private void Press(Key key) => _window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, null);
+    private void Press(Key key) => window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, null);
 
-    private void Turn(Control control, double notches) => _window.MouseWheel(Center(control), new Vector(0, notches));
+    private void Turn(Control control, double notches) => window.MouseWheel(Center(control), new Vector(0, notches));
 
-    private Point Center(Control control) => control.TranslatePoint(new Point(control.Bounds.Width / 2, control.Bounds.Height / 2), _window)!.Value;
+    private Point Center(Control control) => control.TranslatePoint(new Point(control.Bounds.Width / 2, control.Bounds.Height / 2), window)!.Value;
 
     private void Wait(double seconds)
     {

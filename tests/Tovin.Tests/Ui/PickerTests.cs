@@ -7,6 +7,7 @@ using Avalonia.Interactivity;
 using Avalonia.Media;
 using Microsoft.Extensions.Time.Testing;
 using Tovin.Foundation;
+using Tovin.Gallery;
 using static Tovin.PopupManager;
 
 namespace Tovin.Tests.Ui;
@@ -19,21 +20,20 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
 
     private readonly FakeTimeProvider _time = new(new DateTimeOffset(2026, 3, 5, 12, 0, 0, TimeSpan.Zero));
     private readonly List<string> _told = [];
-    private readonly MainWindow _window;
+    private readonly Stage _stage;
 
     public PickerTests()
     {
         Clock.provider = _time;
-        Tween.isInstant = true;
-        _window = App.CreateWindow();
-        _window.Show();
+        _stage = Stage.Open();
     }
+
+    private MainWindow window => _stage.window;
 
     public void Dispose()
     {
         L.SetLanguage(SystemLanguage.Russian);
-        AppManager.instance!.ShutDown();
-        _window.Close();
+        _stage.Close();
         Clock.provider = TimeProvider.System;
     }
 
@@ -88,14 +88,14 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
     {
         var popup = OpenCalendar("5/3/2026");
         foreach (var digit in "31021998")
-            _window.KeyTextInput(digit.ToString());
+            window.KeyTextInput(digit.ToString());
         Press(Key.Enter);
         Assert.True(popup.isOpen);
         Assert.Equal(L.Get("Global_Date_ErrorDayNotValid"), popup._calendarCtrl._typedDate.m_errorLabel.Content);
         Assert.Empty(_told);
 
         popup._calendarCtrl._typedDate.Type();
-        _window.KeyTextInput("28/2/1998");
+        window.KeyTextInput("28/2/1998");
         Press(Key.Enter);
         Assert.False(popup.isOpen);
         Assert.Equal(["28/2/1998"], _told);
@@ -126,7 +126,7 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
         popup.InitTimer(8 * 3600 + 35 * 60);
         popup.SetRange(0, 22 * 3600 + 35 * 60);
         popup.SetOnTimerChanged(time => _told.Add($"{time:0}"));
-        var center = popup._hours.TranslatePoint(new Rect(popup._hours.Bounds.Size).Center, _window)!.Value;
+        var center = popup._hours.TranslatePoint(new Rect(popup._hours.Bounds.Size).Center, window)!.Value;
         switch (way)
         {
             case "drag up two rows":
@@ -139,11 +139,11 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
                 Drag(center + new Point(0, 48), 0, TimeSpan.Zero);
                 break;
             case "wheel":
-                _window.MouseWheel(center, new Vector(0, -1));
+                window.MouseWheel(center, new Vector(0, -1));
                 break;
             case "type 12":
-                _window.KeyTextInput("1");
-                _window.KeyTextInput("2");
+                window.KeyTextInput("1");
+                window.KeyTextInput("2");
                 break;
             default:
                 Press(Enum.Parse<Key>(way));
@@ -157,7 +157,7 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
     [AvaloniaFact]
     public void The_sliders_go_on_from_the_colour_in_use_wherever_it_came_from()
     {
-        AppManager.instance!.userManager.tags.Refresh([new Dictionary<string, object?> { ["id"] = "1", ["label"] = "Sport", ["color"] = "#B06A5C" }], null);
+        _stage.app.userManager.tags.Refresh([new Dictionary<string, object?> { ["id"] = "1", ["label"] = "Sport", ["color"] = "#B06A5C" }], null);
         var popup = Open<PopupColorPicker>(PopupId.ColorPicker);
         popup.InitColor(Color.Parse("#6FA287"));
         Check("#6FA287");
@@ -209,19 +209,19 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
         return popup;
     }
 
-    private static T Open<T>(PopupId id) where T : Popup => AppManager.instance!.popupManager.OpenPopup<T>(id, true)!;
+    private T Open<T>(PopupId id) where T : Popup => _stage.app.popupManager.OpenPopup<T>(id, true)!;
 
     private void Drag(Point from, double up, TimeSpan hold)
     {
         var to = from - new Point(0, up);
-        _window.MouseDown(from, MouseButton.Left);
-        _window.MouseMove((from + to) / 2);
-        _window.MouseMove(to);
+        window.MouseDown(from, MouseButton.Left);
+        window.MouseMove((from + to) / 2);
+        window.MouseMove(to);
         Thread.Sleep(hold);
-        _window.MouseUp(to, MouseButton.Left);
+        window.MouseUp(to, MouseButton.Left);
     }
 
     private static void Press(Button button) => button.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
 
-    private void Press(Key key) => _window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, null);
+    private void Press(Key key) => window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, null);
 }

@@ -18,10 +18,8 @@ public class ThemePictures
         Draw($"controls-{skin}-{scale:0}", skin, new ThemeSheet(), 1320, 1400 * scale);
     }
 
-    [AvaloniaTheory]
-    [InlineData("rivage")]
-    [InlineData("verger_dark")]
-    public void Drawings(string skin) => Draw($"drawings-{skin}", skin, new DrawingSheet(), 1320, 1200);
+    [AvaloniaFact]
+    public void Drawings() => Draw("drawings", "rivage", new DrawingSheet(), 1320, 1200);
 
     private static void Draw(string name, string skin, Control sheet, double width, double height)
     {

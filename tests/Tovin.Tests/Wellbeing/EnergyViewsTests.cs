@@ -8,6 +8,7 @@ using Avalonia.Input;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
 using Tovin.Foundation;
+using Tovin.Gallery;
 
 namespace Tovin.Tests.Wellbeing;
 
@@ -15,24 +16,23 @@ namespace Tovin.Tests.Wellbeing;
 public sealed class EnergyViewsTests : CalendarTest
 {
     private readonly FakeServer _server = new();
-    private readonly MainWindow _window;
+    private readonly Stage _stage;
 
     public EnergyViewsTests()
     {
-        Tween.isInstant = true;
-        _window = App.CreateWindow();
-        _window.Show();
+        _stage = Stage.Open();
         var settings = app.userManager.energySettings;
         (settings.maxPerDay, settings.thresholdPerDay, settings.displayInAgenda) = (20, 12, true);
         Answer(Event(1, "10:00", "12:00", energy: -8));
     }
 
-    private static AppManager app => AppManager.instance!;
+    private AppManager app => _stage.app;
+
+    private MainWindow window => _stage.window;
 
     public override async ValueTask DisposeAsync()
     {
-        _window.Close();
-        app.ShutDown();
+        _stage.Close();
         await base.DisposeAsync();
         _server.Dispose();
     }
@@ -111,13 +111,13 @@ public sealed class EnergyViewsTests : CalendarTest
         var popup = app.popupManager.OpenPopup<PopupGraphEnergy>(PopupManager.PopupId.GraphEnergy, true)!;
         popup.InitValues(Clock.Now.Date, [new(0, 20), new(24, 12)], CalendarManager.Period.Day);
         popup.ToggleFullScreen(true);
-        _window.UpdateLayout();
+        window.UpdateLayout();
         var chart = popup.GetVisualDescendants().OfType<EnergyGraphView>().Single();
         var scroll = chart.FindAncestorOfType<SinglePointerScrollRect>()!;
-        (_window.Width, _window.Height) = (900, 600);
+        (window.Width, window.Height) = (900, 600);
         Dispatcher.UIThread.RunJobs();
         Assert.Equal(scroll.Bounds.Size, chart.Bounds.Size);
-        Assert.Equal(_window.Width, popup.panel!.Bounds.Width);
+        Assert.Equal(window.Width, popup.panel!.Bounds.Width);
         var width = chart.Bounds.Width;
 
         Press(Key.Subtract, "-");
@@ -127,15 +127,15 @@ public sealed class EnergyViewsTests : CalendarTest
         Assert.Equal(width * 5, chart.Bounds.Width);
         Assert.Equal(width * 2, scroll.Offset.X, 1);
 
-        var middle = new Point(_window.Width / 2, _window.Height / 2);
-        _window.MouseDown(middle, MouseButton.Left);
-        _window.MouseMove(middle + new Point(30, 0));
-        _window.MouseUp(middle + new Point(30, 0), MouseButton.Left);
+        var middle = new Point(window.Width / 2, window.Height / 2);
+        window.MouseDown(middle, MouseButton.Left);
+        window.MouseMove(middle + new Point(30, 0));
+        window.MouseUp(middle + new Point(30, 0), MouseButton.Left);
         Assert.Equal(width * 2 - 30, scroll.Offset.X, 1);
         Assert.Equal(popup, app.popupManager.topPopup);
 
-        _window.MouseDown(middle, MouseButton.Left);
-        _window.MouseUp(middle, MouseButton.Left);
+        window.MouseDown(middle, MouseButton.Left);
+        window.MouseUp(middle, MouseButton.Left);
         Assert.Null(app.popupManager.topPopup);
     }
 
@@ -154,8 +154,8 @@ public sealed class EnergyViewsTests : CalendarTest
 
     private T Show<T>(T control) where T : Control
     {
-        _window.root.menus.Children.Add(control);
-        _window.UpdateLayout();
+        window.root.menus.Children.Add(control);
+        window.UpdateLayout();
         return control;
     }
 
@@ -166,7 +166,7 @@ public sealed class EnergyViewsTests : CalendarTest
 
     private static string Spoken(Control control) => AutomationProperties.GetName(control)!.Split(", ")[^1];
 
-    private void Press(Key key, string? symbol = null) => _window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, symbol);
+    private void Press(Key key, string? symbol = null) => window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, symbol);
 
     private void Wait(TimeSpan span)
     {

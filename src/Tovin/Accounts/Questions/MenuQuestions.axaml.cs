@@ -86,15 +86,8 @@ public partial class MenuQuestions : MenuWithPages
         return toggle;
     }
 
-    private void OnBackClicked()
-    {
-        if (_app.popupManager.OpenPopup<PopupConfirm>(PopupManager.PopupId.Confirm, true) is not { } question)
-            return;
-        question.SetTitle(L.Get("PopupConfirm_QuitQuestions_Title"));
-        question.SetBody(L.Get("PopupConfirm_QuitQuestions_Body"));
-        question.SetButtonLabels(L.Get("MenuQuestions_Quit"), null);
-        question.onValidPopup += OnQuitConfirmed;
-    }
+    private void OnBackClicked() =>
+        _app.popupManager.Ask("PopupConfirm_QuitQuestions_Title", "PopupConfirm_QuitQuestions_Body", "MenuQuestions_Quit").onValidPopup += OnQuitConfirmed;
 
     private void OnQuitConfirmed()
     {

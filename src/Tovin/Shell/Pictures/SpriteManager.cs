@@ -101,5 +101,5 @@ public sealed class SpriteManager(HttpMessageHandler? handler = null)
         File.WriteAllText(file + ".txt", StampOf(updatedAt).ToString(CultureInfo.InvariantCulture));
     }
 
-    private static long StampOf(DateTime time) => (long)(time.ToUniversalTime() - DateTime.UnixEpoch).TotalMilliseconds;
+    private static long StampOf(DateTime time) => UtilsDateFormat.GetTimestampFromUnixEpoch(time.ToUniversalTime());
 }

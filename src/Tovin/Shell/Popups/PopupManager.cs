@@ -71,6 +71,16 @@ public sealed partial class PopupManager(Panel popupRoot, Control screens)
         return popup;
     }
 
+    /// <summary>Asks a question with two answers; without a text of its own an answer keeps the usual one.</summary>
+    public PopupConfirm Ask(string titleId, string bodyId, string? validId = null, string? cancelId = null)
+    {
+        var question = (PopupConfirm)OpenPopup(PopupId.Confirm, true)!;
+        question.SetTitle(L.Get(titleId));
+        question.SetBody(L.Get(bodyId));
+        question.SetButtonLabels(LocText.GetOr(validId, null), LocText.GetOr(cancelId, null));
+        return question;
+    }
+
     internal void Remove(Popup popup)
     {
         if (!_open.Remove(popup))

@@ -24,7 +24,7 @@ public partial class NavBar : UserControl
         foreach (var type in Enum.GetValues<NavBarElemType>())
         {
             var element = Element(type);
-            element.IsVisible = MenuManager.Exists(IdOf(type)) && (type != NavBarElemType.Widgets || MenuHomeViewAssets.available.Any());
+            element.IsVisible = MenuManager.Exists(ScreenOf(type)) && (type != NavBarElemType.Widgets || MenuHomeViewAssets.available.Any());
             element.Click += (_, _) => OnElementClicked(type);
         }
         _elements.LayoutUpdated += (_, _) => PlaceMarker(false);
@@ -38,7 +38,13 @@ public partial class NavBar : UserControl
         Widgets = 3,
     }
 
-    public static MenuId ScreenOf(NavBarElemType type) => IdOf(type);
+    public static MenuId ScreenOf(NavBarElemType type) => type switch
+    {
+        NavBarElemType.Agenda => MenuId.MenuAgenda,
+        NavBarElemType.Social => MenuId.MenuSocial,
+        NavBarElemType.Widgets => MenuId.MenuWidgets,
+        _ => MenuId.MenuHome,
+    };
 
     /// <summary>Shows the bar for screens that want it and marks the element of a root screen.</summary>
     public void Follow(Menu menu)
@@ -47,7 +53,7 @@ public partial class NavBar : UserControl
         _fade.Background = UISkinManager.GetBrush(menu.pageColor);
         foreach (var type in Enum.GetValues<NavBarElemType>())
         {
-            if (IdOf(type) == menu.m_menuId)
+            if (ScreenOf(type) == menu.m_menuId)
                 Element(type).IsChecked = true;
         }
         PlaceMarker(true);
@@ -66,14 +72,6 @@ public partial class NavBar : UserControl
         Width = wide ? SideWidth : double.NaN;
     }
 
-    private static MenuId IdOf(NavBarElemType type) => type switch
-    {
-        NavBarElemType.Agenda => MenuId.MenuAgenda,
-        NavBarElemType.Social => MenuId.MenuSocial,
-        NavBarElemType.Widgets => MenuId.MenuWidgets,
-        _ => MenuId.MenuHome,
-    };
-
     private RadioButton Element(NavBarElemType type) => type switch
     {
         NavBarElemType.Agenda => _agenda,
@@ -86,7 +84,7 @@ public partial class NavBar : UserControl
     {
         var menus = AppManager.instance!.menuManager;
         menus.SelectNavBarElem(type);
-        if (menus.currentMenu is { } current && current.m_menuId != IdOf(type))
+        if (menus.currentMenu is { } current && current.m_menuId != ScreenOf(type))
             Follow(current); // a movement was still running: the mark goes back to what is shown
     }
 

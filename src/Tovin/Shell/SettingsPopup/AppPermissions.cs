@@ -23,12 +23,9 @@ public static class AppPermissions
     {
         if (PlayerPrefs.HasKey(KeyOf(kind)))
             return IsGranted(kind);
-        if (AppManager.instance?.popupManager.OpenPopup<PopupConfirm>(PopupManager.PopupId.Confirm, true) is not { } question)
-            return false;
         var answer = new TaskCompletionSource();
-        question.SetTitle(L.Get($"PopupPermissions_{kind}_Ask_Title"));
-        question.SetBody(L.Get($"PopupPermissions_{kind}_Ask_Body"));
-        question.SetButtonLabels(L.Get("PopupPermissions_Allow"), L.Get("PopupPermissions_Refuse"));
+        var question = AppManager.instance!.popupManager.Ask(
+            $"PopupPermissions_{kind}_Ask_Title", $"PopupPermissions_{kind}_Ask_Body", "PopupPermissions_Allow", "PopupPermissions_Refuse");
         question.onValidPopup += () => Set(kind, true);
         question.onCancelPopup += () => Set(kind, false);
         question.onClosed += answer.SetResult;

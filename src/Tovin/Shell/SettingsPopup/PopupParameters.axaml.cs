@@ -87,11 +87,8 @@ public partial class PopupParameters : Popup, ITextLocalizer
 
     private void OnDeleteClicked()
     {
-        if (_app.popupManager.OpenPopup<PopupConfirm>(PopupId.Confirm, true) is not { } question)
-            return;
-        question.SetTitle(L.Get("PopupConfirm_DeleteAccount_Title"));
-        question.SetBody(L.Get("PopupConfirm_DeleteAccount_Body"));
-        question.SetButtonLabels(L.Get("PopupConfirm_DeleteAccount_Valid"), L.Get("PopupConfirm_DeleteAccount_Cancel"));
+        var question = _app.popupManager.Ask(
+            "PopupConfirm_DeleteAccount_Title", "PopupConfirm_DeleteAccount_Body", "PopupConfirm_DeleteAccount_Valid", "PopupConfirm_DeleteAccount_Cancel");
         question.SetDestructive();
         question.onValidPopup += _app.userManager.DeleteAccount;
     }

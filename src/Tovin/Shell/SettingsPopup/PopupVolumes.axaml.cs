@@ -1,4 +1,3 @@
-using Tovin.Device;
 
 namespace Tovin;
 

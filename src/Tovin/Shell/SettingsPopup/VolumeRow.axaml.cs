@@ -1,6 +1,5 @@
 using Avalonia.Automation;
 using Avalonia.Controls;
-using Tovin.Device;
 
 namespace Tovin;
 

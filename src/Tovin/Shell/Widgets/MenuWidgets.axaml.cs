@@ -1,4 +1,3 @@
-using Avalonia.Controls;
 using static Tovin.MenuHomeViewAssets;
 
 namespace Tovin;

@@ -9,9 +9,6 @@ namespace Tovin;
 /// <summary>A colour, shown as it is with its code.</summary>
 public class FieldLabeledColor : Field
 {
-    /// <summary>Above this brightness dark text reads better than white.</summary>
-    private const double InkThreshold = 0.18;
-
     private readonly Button _button = new() { Classes = { "field", "color" } };
     private bool _isEmpty;
 
@@ -38,7 +35,7 @@ public class FieldLabeledColor : Field
         TextLocalisation.SetId(_button, null);
         _button.Content = UtilsColor.ToHTML(value);
         _button.Background = new SolidColorBrush(value);
-        _button.Foreground = UISkinManager.GetBrush(value.Ink(InkThreshold));
+        _button.Foreground = UISkinManager.GetBrush(value.Ink(ColorExtensions.EvenThreshold));
         _button.Classes.Remove("empty");
     }
 

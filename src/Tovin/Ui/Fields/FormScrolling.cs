@@ -17,7 +17,7 @@ internal static class FormScrolling
     private const double WheelStep = 50;
     private const double Slop = 8;
 
-    private static double _turned;
+    private static WheelSteps _turned;
     private static PointerPressedEventArgs? _held;
     private static IPointer? _sliding;
 
@@ -44,9 +44,9 @@ internal static class FormScrolling
         if (!slider.IsFocused || e.Delta.Y == 0)
             return;
         e.Handled = true;
-        _turned += e.Delta.Y; // a touchpad turns by fractions
-        for (; Math.Abs(_turned) >= 1; _turned -= Math.Sign(_turned))
-            slider.RaiseEvent(new KeyEventArgs { RoutedEvent = InputElement.KeyDownEvent, Key = _turned > 0 ? Key.Up : Key.Down });
+        var steps = _turned.Add(e);
+        for (var step = 0; step < Math.Abs(steps); step++)
+            slider.RaiseEvent(new KeyEventArgs { RoutedEvent = InputElement.KeyDownEvent, Key = steps > 0 ? Key.Up : Key.Down });
     }
 
     /// <summary>A long text scrolls by itself only while it is written.</summary>

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Avalonia.Automation;
 using Avalonia.Controls;
 using Avalonia.Input;
@@ -23,7 +22,7 @@ public partial class CalendarController : UserControl, ITextLocalizer, SkinnedIn
     private DateTime? _date;
     private DateTime _shown;
     private int _wantedDay;
-    private double _scrolled;
+    private WheelSteps _scrolled;
 
     public CalendarController()
     {
@@ -72,7 +71,7 @@ public partial class CalendarController : UserControl, ITextLocalizer, SkinnedIn
 
     public void OnLanguageChanged()
     {
-        _months.Format = month => Capitalize(AccessibilityLabels.culture.DateTimeFormat.GetMonthName(month));
+        _months.Format = month => AccessibilityLabels.Capitalize(AccessibilityLabels.culture.DateTimeFormat.GetMonthName(month));
         ShowMonth(_shown);
     }
 
@@ -106,7 +105,7 @@ public partial class CalendarController : UserControl, ITextLocalizer, SkinnedIn
         _shown = new DateTime(day.Year, day.Month, 1);
         _previous.IsEnabled = _shown > FirstDay;
         _next.IsEnabled = _shown.AddMonths(1) <= LastDay;
-        var name = Capitalize(_shown.ToString("MMMM yyyy", AccessibilityLabels.culture));
+        var name = AccessibilityLabels.Capitalize(_shown.ToString("MMMM yyyy", AccessibilityLabels.culture));
         _monthButton.Content = name;
         AutomationProperties.SetName(_monthButton, $"{name}, {L.Get("PopupCalendar_MonthAndYear")}");
         ShowOnWheels();
@@ -120,7 +119,7 @@ public partial class CalendarController : UserControl, ITextLocalizer, SkinnedIn
         var today = Clock.Now.Date;
         var first = GetMonday(_shown);
         for (var i = 0; i < DaysInWeek; i++)
-            ((TextBlock)_weekDays.Children[i]).Text = Capitalize(names.GetShortestDayName(first.AddDays(i).DayOfWeek));
+            ((TextBlock)_weekDays.Children[i]).Text = AccessibilityLabels.Capitalize(names.GetShortestDayName(first.AddDays(i).DayOfWeek));
         foreach (var (i, cell) in cells.Index())
             cell.Show(first.AddDays(i), _shown.Month, today, _date);
     }
@@ -186,10 +185,7 @@ public partial class CalendarController : UserControl, ITextLocalizer, SkinnedIn
 
     private void OnDaysScrolled(object? sender, PointerWheelEventArgs e)
     {
-        _scrolled += e.Delta.Y; // touch pads send small parts of a step
-        var steps = Math.Truncate(_scrolled);
-        _scrolled -= steps;
-        Browse(-(int)steps);
+        Browse(-_scrolled.Add(e));
         e.Handled = true;
     }
 
@@ -204,6 +200,4 @@ public partial class CalendarController : UserControl, ITextLocalizer, SkinnedIn
     }
 
     private static DateTime GetMonday(DateTime day) => day.AddDays(-(((int)day.DayOfWeek + 6) % DaysInWeek));
-
-    private static string Capitalize(string text) => char.ToUpper(text[0], CultureInfo.CurrentCulture) + text[1..];
 }

@@ -4,7 +4,6 @@ using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Media;
 using Tovin.Foundation;
-using static Tovin.UISkinDefinition;
 
 namespace Tovin;
 
@@ -18,7 +17,6 @@ public partial class PopupColorPicker : Popup
     private const float MaxPastel = 0.5f;
     private const float DefaultPastel = 0.25f;
     private const float DefaultBrightness = 0.9f;
-    private const double InkThreshold = 0.18; // where dark and white text read equally well
     private const float MinBrightness = 0.25f;
 
     private List<ColorData> _lastColors = [];
@@ -157,7 +155,7 @@ public partial class PopupColorPicker : Popup
 
     private void RefreshDisplay()
     {
-        var ink = UISkinManager.GetBrush(_selectedColor.Ink(InkThreshold));
+        var ink = UISkinManager.GetBrush(_selectedColor.Ink(ColorExtensions.EvenThreshold));
         _colorSampler.selectedColor = _selectedColor;
         AccessibleElement.Ensure(_colorSampler).SetNodeProperties();
         (_colorLabel.Background, _colorLabel.Foreground, _colorLabel.CaretBrush) = (new SolidColorBrush(_selectedColor), ink, ink);

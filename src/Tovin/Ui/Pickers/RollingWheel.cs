@@ -34,7 +34,7 @@ public class RollingWheel : RangeBase
     private bool _isSpinning;
     private Point? _pressed;
     private double _pressedPosition;
-    private double _scrolled;
+    private WheelSteps _scrolled;
     private int _typed;
     private DateTime _typedAt;
 
@@ -100,10 +100,8 @@ public class RollingWheel : RangeBase
     protected override void OnPointerPressed(PointerPressedEventArgs e)
     {
         base.OnPointerPressed(e);
-        if (!e.GetCurrentPoint(this).Properties.IsLeftButtonPressed)
+        if (!e.TryTake())
             return;
-        e.PreventGestureRecognition(); // the popup must not scroll instead
-        e.Handled = true;
         _pressed = e.GetPosition(this);
         _pressedPosition = _position;
         _trace.Clear();
@@ -145,10 +143,7 @@ public class RollingWheel : RangeBase
     protected override void OnPointerWheelChanged(PointerWheelEventArgs e)
     {
         base.OnPointerWheelChanged(e);
-        _scrolled += e.Delta.Y; // touch pads send small parts of a step
-        var steps = Math.Truncate(_scrolled);
-        _scrolled -= steps;
-        Value -= steps;
+        Value -= _scrolled.Add(e);
         e.Handled = true;
     }
 

@@ -83,11 +83,8 @@ public class TextureColorSampler : TemplatedControl
     protected override void OnPointerPressed(PointerPressedEventArgs e)
     {
         base.OnPointerPressed(e);
-        if (!e.GetCurrentPoint(this).Properties.IsLeftButtonPressed)
-            return;
-        e.PreventGestureRecognition(); // the popup must not scroll instead
-        e.Handled = true;
-        Pick(e);
+        if (e.TryTake())
+            Pick(e);
     }
 
     protected override void OnPointerMoved(PointerEventArgs e)
