@@ -27,6 +27,8 @@ public partial class MenuLogin : Menu
         _registerButton.IsVisible = MenuManager.Exists(MenuId.MenuRegister);
         _activateButton.IsVisible = MenuManager.Exists(MenuId.MenuActivation);
         _email.SetInputText(PlayerPrefs.GetString(LastMailKey));
+        if (!PlayerPrefs.HasKey(LastMailKey))
+            TextLocalisation.SetId(_title, "MenuLogin_Title_First");
         foreach (var field in new[] { _email, _pass })
             field.inputField.OnUserChange(_ => _info.Hide()); // what was said does not hold for another text
         _loginButton.PressOnEnter(_email, _pass);
@@ -140,6 +142,7 @@ public partial class MenuLogin : Menu
     private void ApplyLoginError(AuthResult result)
     {
         _pass.TakeFocus();
+        _resendVerifButton.IsVisible = result.errorCode == "email_not_verified";
         switch (result.errorCode)
         {
             case "google_cancelled" or "apple_cancelled":
@@ -150,7 +153,6 @@ public partial class MenuLogin : Menu
                 break;
             case "email_not_verified":
                 _info.Show("MenuLogin_Error_NotVerified");
-                _resendVerifButton.IsVisible = true;
                 break;
             case "too_many":
                 _info.Show("MenuLogin_Error_TooMany");

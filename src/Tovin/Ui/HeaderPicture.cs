@@ -23,9 +23,12 @@ public class HeaderPicture : Control
     public static readonly StyledProperty<double> GroundProperty =
         AvaloniaProperty.Register<HeaderPicture, double>(nameof(Ground));
 
+    public static readonly StyledProperty<bool> HasSunProperty =
+        AvaloniaProperty.Register<HeaderPicture, bool>(nameof(HasSun), true);
+
     static HeaderPicture()
     {
-        AffectsRender<HeaderPicture>(HasLastHillProperty, GroundProperty);
+        AffectsRender<HeaderPicture>(HasLastHillProperty, GroundProperty, HasSunProperty);
         ClipToBoundsProperty.OverrideDefaultValue<HeaderPicture>(true);
     }
 
@@ -43,6 +46,13 @@ public class HeaderPicture : Control
         set => SetValue(GroundProperty, value);
     }
 
+    /// <summary>Off where a text lies over the place of the sun and would be hard to read on it.</summary>
+    public bool HasSun
+    {
+        get => GetValue(HasSunProperty);
+        set => SetValue(HasSunProperty, value);
+    }
+
     protected override Size MeasureOverride(Size availableSize) => new(0, DesignHeight + Ground);
 
     public override void Render(DrawingContext context)
@@ -53,9 +63,8 @@ public class HeaderPicture : Control
         if (high <= 0)
             return;
         var horizon = Bounds.Height - Ground - DesignHeight * high;
-        context.DrawEllipse(
-            UISkinManager.GetBrush(SkinColorDefinitions.White_040), null,
-            new Point(318 * wide, horizon + 118 * high), 34 * high, 34 * high);
+        if (HasSun)
+            context.DrawEllipse(UISkinManager.GetBrush(SkinColorDefinitions.White_040), null, new Point(318 * wide, horizon + 118 * high), 34 * high, 34 * high);
 
         using (context.PushTransform(Matrix.CreateScale(wide, high) * Matrix.CreateTranslation(0, horizon)))
         {

@@ -87,7 +87,7 @@ public sealed class AccountJourneys : Journey
         wire.interrupt = _ => Wire.cut;
         await PressAsync("MenuQuestions_Wish_campus_info");
         await PressAsync("Global_Validate");
-        await SeeAsync("PopupQuestionsDone_Body_AgendaAndSocial");
+        await SeeAsync("PopupQuestionsDone_Body_Thanks");
         await PressAsync("Global_Ok");
         await SeeAsync<MenuHome>();
         CheckTools();
@@ -101,9 +101,11 @@ public sealed class AccountJourneys : Journey
         Assert.Single(wire.calls, "PUT /api/me/onboarding");
         Assert.False(PlayerPrefs.HasKey("PendingOnboarding_u" + app.userManager.userId));
 
-        await PressAsync("MenuHome_Settings");
+        await PressAsync("MenuHome_Settings", times: 2);
         await PressAsync("PopupParameters_Questions");
         await SeeAsync("MenuQuestions_Title_Revisit");
+        await PressAsync("Global_Next", times: 2);
+        await SeeAsync("2/7");
         await PressAsync("MenuQuestions_Quit");
         await PressAsync("MenuQuestions_Quit");
         await SeeAsync<MenuHome>();

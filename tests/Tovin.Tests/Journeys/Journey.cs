@@ -28,6 +28,7 @@ public abstract class Journey : IAsyncDisposable
     private readonly Func<Uri, Task<bool>> _formerBrowser = WebLink.browser;
     private readonly List<string> _faults = [];
     private Stage? _stage;
+    private int _pressCount;
 
     protected Journey()
     {
@@ -115,12 +116,17 @@ public abstract class Journey : IAsyncDisposable
     }
 
     /// <summary>Clicks on a button, as soon as a click reaches it.</summary>
-    protected async Task PressAsync(string text)
+    /// <param name="times">2 for a double click.</param>
+    protected async Task PressAsync(string text, int times = 1)
     {
         var place = default(Point);
         await FindAsync(text, control => control is Button && control.IsEffectivelyEnabled && IsInReach(control, out place));
-        window.MouseDown(place, MouseButton.Left);
-        window.MouseUp(place, MouseButton.Left);
+        place += new Point(_pressCount++ % 2 * 8, 0); // two presses on one spot would be a double click
+        for (var press = 0; press < times; press++)
+        {
+            window.MouseDown(place, MouseButton.Left);
+            window.MouseUp(place, MouseButton.Left);
+        }
     }
 
     protected void PressKey(PhysicalKey key)

@@ -27,6 +27,8 @@ public sealed partial class ProfileJourneys : Journey
 
         await PressAsync("MenuHome_Profile");
         await FillAsync("PopupProfil_Firstname", "Éléa");
+        PressKey(PhysicalKey.Escape);
+        await PressAsync("PopupConfirm_LeaveProfile_Cancel");
         await PressAsync("PopupProfil_Tab_Etablissement");
         await PressAsync("PopupProfil_Field_Establishment");
         await PressAsync("Institut Grand-Pré");

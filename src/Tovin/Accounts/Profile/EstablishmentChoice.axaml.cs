@@ -26,6 +26,11 @@ public partial class EstablishmentChoice : UserControl, ITextLocalizer
         SelectOwn();
     }
 
+    /// <summary>Something has been chosen that is not saved yet.</summary>
+    public bool hasChanged => _isReady
+        && (_selectedEstablishment?.id != _account.establishment?.id
+            || !CampusIds().ToHashSet().SetEquals(_account.establishment?.campusesSelected.Select(campus => campus.id) ?? []));
+
     public void OnLanguageChanged()
     {
         _establishmentDropdown.options = [L.Get("PopupProfil_Field_EstablishmentNone"), .. _establishmentsList.Select(place => place.name ?? "")];
@@ -52,10 +57,9 @@ public partial class EstablishmentChoice : UserControl, ITextLocalizer
     /// <summary>Saves a choice that has changed. False when the server did not take it.</summary>
     public async Task<bool> SaveAsync()
     {
-        var campusIds = _campusDropdown.values.Where(option => option > 0).Select(option => _selectedEstablishment!.campuses[option - 1].id).ToList();
-        if (!_isReady || !HasChanged(campusIds))
+        if (!hasChanged)
             return true;
-        var call = new WebServiceApiUserPatchMe(_account.token, _selectedEstablishment?.id, campusIds);
+        var call = new WebServiceApiUserPatchMe(_account.token, _selectedEstablishment?.id, CampusIds());
         await call.RunAsync();
         return call.Read(_account.UpdateData);
     }
@@ -67,9 +71,8 @@ public partial class EstablishmentChoice : UserControl, ITextLocalizer
         _isReady = true;
     }
 
-    private bool HasChanged(List<int> campusIds) =>
-        _selectedEstablishment?.id != _account.establishment?.id
-        || !campusIds.ToHashSet().SetEquals(_account.establishment?.campusesSelected.Select(campus => campus.id) ?? []);
+    private List<int> CampusIds() =>
+        [.. _campusDropdown.values.Where(option => option > 0).Select(option => _selectedEstablishment!.campuses[option - 1].id)];
 
     private void SelectOwn()
     {

@@ -11,6 +11,8 @@ public partial class PopupProfile : Popup, ITextLocalizer
 
     private readonly UserManager _account = AppManager.instance!.userManager;
 
+    private readonly (string Key, object? Value)[] _former;
+
     /// <summary>A new picture that has not been sent yet.</summary>
     private Bitmap? _currentTex;
 
@@ -27,6 +29,7 @@ public partial class PopupProfile : Popup, ITextLocalizer
         L.AddTextLocalizerListener(this);
         OnLanguageChanged();
         LoadUserData();
+        _former = ReadForm();
         Run(() => _establishment.LoadAsync(closing));
         ShowPage(ProfileTab.Personal);
     }
@@ -46,6 +49,20 @@ public partial class PopupProfile : Popup, ITextLocalizer
     /// <summary>A click beside the form must not lose what was typed.</summary>
     protected override void OnBackgroundClicked()
     {
+    }
+
+    protected override void OnCloseClicked()
+    {
+        if (_currentTex == null && !_establishment.hasChanged && _former.SequenceEqual(ReadForm()))
+            ClosePopup();
+        else if (AppManager.instance!.popupManager.OpenPopup<PopupConfirm>(PopupManager.PopupId.Confirm, true) is { } question)
+        {
+            question.SetTitle(L.Get("PopupConfirm_LeaveProfile_Title"));
+            question.SetBody(L.Get("PopupConfirm_LeaveProfile_Body"));
+            question.SetButtonLabels(L.Get("PopupConfirm_LeaveProfile_Valid"), L.Get("PopupConfirm_LeaveProfile_Cancel"));
+            question.SetDestructive();
+            question.onValidPopup += ClosePopup;
+        }
     }
 
     private void ShowPage(ProfileTab tab)
@@ -126,7 +143,10 @@ public partial class PopupProfile : Popup, ITextLocalizer
         return await _establishment.SaveAsync() ? [] : ["Global_Error", "PopupProfil_Error_EstablishmentNotSaved"];
     }
 
-    private Task<WebServiceApiProfile> SaveProfileAsync() => _account.SaveProfileAsync(
+    private Task<WebServiceApiProfile> SaveProfileAsync() => _account.SaveProfileAsync(ReadForm());
+
+    private (string Key, object? Value)[] ReadForm() =>
+    [
         ("pseudo", TextIn(_pseudoInput)),
         ("birthdate", UserProfile.FromDay(_birthday.Day > 0 ? new DateOnly(_birthday.Year, _birthday.Month, _birthday.Day) : null)),
         ("firstname", TextIn(_firstnameInput)),
@@ -135,7 +155,8 @@ public partial class PopupProfile : Popup, ITextLocalizer
         ("gender", GenderChoice.Write(GenderKey, TextIn(_genreInput))),
         ("university", TextIn(_universityInput)),
         ("formation", TextIn(_formationInput)),
-        ("hobbies", TextIn(_hobbiesInput)));
+        ("hobbies", TextIn(_hobbiesInput)),
+    ];
 
     /// <summary>Never none: an emptied field empties the record.</summary>
     private static string TextIn(SkinnedInputFieldLabel field) => field.inputField.Text ?? "";

@@ -1,5 +1,6 @@
 using Avalonia.Controls;
 using Tovin.Foundation;
+using static Tovin.QuestionAnswers;
 
 namespace Tovin;
 
@@ -107,10 +108,16 @@ public partial class MenuQuestions : MenuWithPages
             favorites.SetVisibility(widget, true, false);
         favorites.SaveVisibilities();
         SendAnswers(answers.ToJson());
-        if (answers.summary is { Count: > 0 } summary)
+        if (answers.Summarise(OfferedHints(), answers.widgets.Intersect(MenuHomeViewAssets.available).Any()) is { Count: > 0 } summary)
             _app.popupManager.Tell(L.Get("PopupQuestionsDone_Title"), string.Join("\n\n", summary.Select(L.Get)));
         ReturnToHome();
     }
+
+    private static Hint OfferedHints() =>
+        (MenuManager.Exists(MenuId.MenuAgenda) ? Hint.Agenda : Hint.None)
+        | (MenuManager.Exists(MenuId.MenuSocial) ? Hint.Social : Hint.None)
+        | (MenuManager.Exists(MenuId.MenuWidgetNoiseLevel) && MenuManager.Exists(MenuId.MenuWidgetLightLevel) ? Hint.Level : Hint.None)
+        | (PopupManager.Exists(PopupManager.PopupId.Alert) ? Hint.Alert : Hint.None);
 
     /// <summary>Kept before they are sent: neither a lost connection nor the end of the program loses them.</summary>
     private void SendAnswers(string body)

@@ -42,6 +42,8 @@ public abstract class MenuWithPages : Menu
         scroll.PageTransition = MotionSettings.reduceMotion || Tween.isInstant ? null : new PageSlide(TimeSpan.FromSeconds(Tween.SlideSeconds));
         previous.Click += (_, _) => scroll.Previous();
         next.Click += (_, _) => scroll.Next();
+        foreach (var button in new[] { previous, next, finish }) // a double click turns one page, and never answers what was not read
+            button.AddHandler(PointerPressedEvent, (_, e) => e.Handled = e.ClickCount > 1, RoutingStrategies.Tunnel);
         scroll.AddHandler(KeyDownEvent, OnAnswerKeyDown, RoutingStrategies.Tunnel);
         scroll.SelectionChanged += (_, e) =>
         {

@@ -119,7 +119,7 @@ public partial class MenuHome : Menu, ITextLocalizer
         _intro.Margin = isRoomy ? new Thickness(28, 20, 28, 28) : default;
         _hello.MinHeight = isRoomy ? 208 : 112;
         _mascot.Width = isRoomy ? 204 : 150;
-        _mascot.IsVisible = UITextStyleManager.scale <= LargestTextBesideMascot;
+        _mascot.IsVisible = _picture.HasSun = UITextStyleManager.scale <= LargestTextBesideMascot;
         _name.Margin = new Thickness(0, 2, _mascot.IsVisible && !isRoomy ? 120 : 0, 16);
 
         var edge = shape == WindowShape.Portrait ? 20 : 32;

@@ -59,9 +59,16 @@ public class Menu : UserControl
     internal void TakeFocus()
     {
         UpdateLayout(); // before it there is no title
-        if (this.GetVisualDescendants().OfType<TextBlock>().FirstOrDefault(text => AutomationProperties.GetHeadingLevel(text) == 1) is { } title)
+        if (FindTitle() is { } title)
             this[!AutomationProperties.NameProperty] = title[!TextBlock.TextProperty];
         (_leftFocus is Visual { IsEffectivelyVisible: true } ? _leftFocus : this).Focus(NavigationMethod.Unspecified);
+    }
+
+    /// <summary>Has a screen reader say which screen has come while the keyboard stays on the navigation bar.</summary>
+    internal void TellTitle()
+    {
+        UpdateLayout();
+        AccessibilityManager.Announce(FindTitle()?.Text);
     }
 
     /// <summary>The opening has begun.</summary>
@@ -90,4 +97,7 @@ public class Menu : UserControl
         _routines.End();
         AppManager.instance?.ReleaseOwner(this);
     }
+
+    private TextBlock? FindTitle() =>
+        this.GetVisualDescendants().OfType<TextBlock>().FirstOrDefault(text => AutomationProperties.GetHeadingLevel(text) == 1);
 }

@@ -220,9 +220,11 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
     }
 
     /// <summary>The keyboard starts on the new screen, not on a control that has gone.</summary>
-    private static void FocusInto(Menu menu)
+    private void FocusInto(Menu menu)
     {
         if (TopLevel.GetTopLevel(menu) is { FocusManager: { } focus } && focus.GetFocusedElement() is not Visual { IsEffectivelyVisible: true })
             menu.TakeFocus();
+        else if (navBar.IsKeyboardFocusWithin)
+            menu.TellTitle();
     }
 }

@@ -60,7 +60,7 @@ public partial class PopupParameters : Popup, ITextLocalizer
 
     private void ShowDetails()
     {
-        var skin = SkinListAssets.packaged.GetEntryById(SkinAutoManager.savedSkinId) ?? SkinListAssets.packaged.defaultEntry;
+        var skin = SkinListAssets.packaged.GetEntryById(SkinAutoManager.triedSkinId ?? SkinAutoManager.savedSkinId) ?? SkinListAssets.packaged.defaultEntry;
         var shade = UISkinManager.currentModel.isDark ? "PopupParameters_Skins_Dark" : "PopupParameters_Skins_Light";
         Look.SetDetail(_skins, string.Format(L.Get(shade), L.Get(skin.nameTextId)));
         Look.SetDetail(_language, L.Get("PopupParameters_Language_" + L.CurrentLanguage.m_sLanguageISO6391));
