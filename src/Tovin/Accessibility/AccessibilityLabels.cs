@@ -27,8 +27,10 @@ public static partial class AccessibilityLabels
         return Blanks().Replace(text ?? "", " ").Trim();
     }
 
-    public static string SpokenDay(DateTime date) =>
-        date.ToString(date.Year == Clock.Now.Year ? "dddd d MMMM" : "dddd d MMMM yyyy", culture);
+    public static string SpokenDay(DateTime date) => InWords(date, date.Year == Clock.Now.Year ? "dddd d MMMM" : "dddd d MMMM yyyy");
+
+    /// <summary>The day of the week and the whole date.</summary>
+    public static string LongDay(DateTime date) => InWords(date, "D");
 
     public static string SpokenTime(DateTime time) => culture == English
         ? time.ToString("h:mm tt", English)
@@ -49,6 +51,13 @@ public static partial class AccessibilityLabels
             .Replace("%DAY%", SpokenDay(start))
             .Replace("%START%", SpokenTime(start))
             .Replace("%END%", SpokenTime(end));
+
+    /// <summary>French counts the first day of a month: "1er mai".</summary>
+    private static string InWords(DateTime date, string format)
+    {
+        var text = date.ToString(format, culture);
+        return date.Day == 1 && culture == French ? text.Replace(" 1 ", " 1er ") : text;
+    }
 
     [GeneratedRegex(@"\s+")]
     private static partial Regex Blanks();

@@ -25,7 +25,6 @@ public class AgendaPages : Panel
     private Period _period;
     private double _start;
     private double _shift;
-    private int _turning;
     private object? _movement;
     private double _glided;
     private ITimer? _glide;
@@ -89,7 +88,8 @@ public class AgendaPages : Panel
         if (direction != Orientation.Horizontal || !canTurn())
             return false;
         Prepare();
-        Finish(); // the page before may still be on its way
+        _movement = null; // the page before may still be on its way
+        Shift(0);
         _start = press.GetPosition(this).X;
         return true;
     }
@@ -108,29 +108,22 @@ public class AgendaPages : Panel
         _beside.RenderTransform = new TranslateTransform(shift - Math.Sign(shift) * Bounds.Width, 0);
     }
 
-    private async void LetGo()
+    /// <summary>The page counts as turned at once: what is pressed while it still moves goes on from its date.</summary>
+    private void LetGo()
     {
-        _turning = Math.Abs(_shift) > TurnShare * Bounds.Width ? -Math.Sign(_shift) : 0;
-        var (from, to) = (_shift, -_turning * Bounds.Width);
+        var turned = Math.Abs(_shift) > TurnShare * Bounds.Width ? -Math.Sign(_shift) : 0;
+        if (turned != 0)
+        {
+            (_shown, _beside) = (_beside, _shown);
+            _shift += turned * Bounds.Width;
+            onTurned?.Invoke(turned);
+        }
+        var from = _shift;
         var movement = _movement = new object();
-        await Tween.RunAsync(this, MotionSettings.reduceMotion ? 0 : Tween.SlideSeconds, new CubicEaseOut(), t =>
+        _ = Tween.RunAsync(this, MotionSettings.reduceMotion ? 0 : Tween.SlideSeconds, new CubicEaseOut(), t =>
         {
             if (_movement == movement)
-                Shift(from + (to - from) * t);
+                Shift(from * (1 - t));
         });
-        if (_movement == movement)
-            Finish();
-    }
-
-    private void Finish()
-    {
-        _movement = null;
-        var turned = _turning;
-        _turning = 0;
-        if (turned != 0)
-            (_shown, _beside) = (_beside, _shown);
-        Shift(0);
-        if (turned != 0)
-            onTurned?.Invoke(turned);
     }
 }

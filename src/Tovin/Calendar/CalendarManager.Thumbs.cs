@@ -16,6 +16,7 @@ public sealed partial class CalendarManager
         _thumbs[item] = thumb;
         if (isSaving)
             return true; // whoever saves takes this one too, and tells how it went
+        var account = _accountId;
         try
         {
             bool isSaved;
@@ -24,8 +25,8 @@ public sealed partial class CalendarManager
                 thumb = _thumbs[item];
                 isSaved = await PatchThumbAsync(item, thumb);
             }
-            while (thumb != _thumbs[item]);
-            return isSaved;
+            while (thumb != _thumbs[item] && account == _accountId);
+            return isSaved || account != _accountId; // the next user must not read about this one's event
         }
         finally
         {

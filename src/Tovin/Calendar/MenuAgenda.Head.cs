@@ -34,19 +34,22 @@ public partial class MenuAgenda
     /// <summary>The width of the language's longest date beside the height of its letters.</summary>
     private static double longestTitle => AccessibilityLabels.culture.TwoLetterISOLanguageName == "en" ? 16.2 : 14.3;
 
-    protected override void OnSizeChanged(SizeChangedEventArgs e)
+    protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
     {
-        base.OnSizeChanged(e);
-        FitHead(e.NewSize.Width);
+        base.OnPropertyChanged(change);
+        if (change.Property == BoundsProperty || change.Property == FontSizeProperty)
+            FitHead();
     }
 
     /// <summary>All dates get the size at which the longest one stays on its line, so that nothing moves when pages are turned.</summary>
-    private void FitHead(double width)
+    private void FitHead()
     {
-        var scale = UITextStyleManager.scale;
+        var (width, scale) = (Bounds.Width, UITextStyleManager.scale);
         ArrangeHead(width >= OneLineWidth * scale ? 1 : width >= TwoLinesWidth * scale ? 2 : 3);
         _title.FontSize = Math.Clamp((width - BesideTitle) / longestTitle, LeastTitleSize * scale, TitleSize * scale);
         _title.LineHeight = _title.FontSize * 1.35;
+        var lines = Math.Ceiling(longestTitle * _title.FontSize / (width - BesideTitle) - 0.01); // very large text needs more than one
+        _head.RowDefinitions[0].MinHeight = Math.Clamp(lines, 1, 3) * _title.LineHeight;
     }
 
     private void ArrangeHead(int lines)
@@ -70,7 +73,7 @@ public partial class MenuAgenda
         var monday = GetFirstDayOfWeek(_currentDate);
         var title = _currentPeriod switch
         {
-            Period.Day => _currentDate.ToString("D", culture),
+            Period.Day => AccessibilityLabels.LongDay(_currentDate),
             Period.Week => string.Format(culture, "{0:d} - {1:d}", monday, monday.AddDays(6)),
             Period.Month => _currentDate.ToString("MMMM yyyy", culture),
             _ => _currentDate.ToString("yyyy", culture),

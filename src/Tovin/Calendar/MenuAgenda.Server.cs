@@ -13,6 +13,7 @@ public partial class MenuAgenda
     private static readonly TimeSpan PatienceWithNothing = TimeSpan.FromSeconds(0.3);
 
     private ITimer? _fetch;
+    private ITimer? _slow;
 
     /// <summary>The first and last day asked for: the shown period with those before and after it.</summary>
     internal static (DateTime From, DateTime To) GetFetchWindow(DateTime date, Period period)
@@ -40,9 +41,11 @@ public partial class MenuAgenda
     {
         var calendar = _app.calendarManager;
         var (from, to) = GetFetchWindow(_currentDate, _currentPeriod);
-        using var slow = UiTimer.Once(calendar.IsKnown(_currentDate) ? Patience : PatienceWithNothing, () => ShowState("MenuAgenda_Updating"));
+        _slow?.Dispose(); // only the last question tells how it goes
+        using var slow = _slow = UiTimer.Once(calendar.IsKnown(_currentDate) ? Patience : PatienceWithNothing, () => ShowState("MenuAgenda_Updating"));
         var isAnswered = await calendar.FetchEventsAsync(from, to, closing);
-        ShowState(isAnswered ? null : calendar.IsKnown(_currentDate) ? "MenuAgenda_Offline" : "MenuAgenda_OfflineUnknown");
+        if (slow == _slow)
+            ShowState(isAnswered ? null : calendar.IsKnown(_currentDate) ? "MenuAgenda_Offline" : "MenuAgenda_OfflineUnknown");
     }
 
     private void ShowState(string? textId)

@@ -74,7 +74,7 @@ public partial class MenuAgenda : Menu, ITextLocalizer
 
     public void OnLanguageChanged()
     {
-        FitHead(Bounds.Width);
+        FitHead();
         Show();
     }
 
@@ -165,7 +165,7 @@ public partial class MenuAgenda : Menu, ITextLocalizer
         UpdateTotalEnergyDisplay();
         if (kind == CalendarEvent.NEED_UPDATED_VIEWS)
             FetchSoon();
-        else if (kind == CalendarEvent.ITEM_INIT_DONE)
+        else if (kind == CalendarEvent.ITEM_INIT_DONE && _app.calendarManager.IsKnown(_currentDate))
             ShowState(null); // the server answers again
     }
 

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
 using Avalonia.Input;
@@ -22,12 +23,9 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
     public void Init(CalendarItem item)
     {
         _item = item;
-        var fill = _app.calendarManager.GetColorFromItem(item).UserFill(UISkinManager.currentModel.isDark);
-        _head.Background = new ImmutableSolidColorBrush(fill);
-        _head.Classes.Set("dark", fill.Ink() == UISkinDefinition.SkinColorDefinitions.White_100);
         SetTitle(item.titleWithOverride);
-        _tagList.Init(item.tags, null);
         ShowThumbs();
+        ShowColors();
         L.AddTextLocalizerListener(this);
         OnLanguageChanged();
     }
@@ -42,6 +40,18 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
     {
         L.RemoveTextLocalizerListener(this);
         base.OnClosed();
+    }
+
+    protected override void OnAttachedToVisualTree(VisualTreeAttachmentEventArgs e)
+    {
+        base.OnAttachedToVisualTree(e);
+        UISkinManager.onSkinChanged += ShowColors;
+    }
+
+    protected override void OnDetachedFromVisualTree(VisualTreeAttachmentEventArgs e)
+    {
+        UISkinManager.onSkinChanged -= ShowColors;
+        base.OnDetachedFromVisualTree(e);
     }
 
     protected override void OnApplyTemplate(TemplateAppliedEventArgs e)
@@ -67,12 +77,21 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
 
     private static string Count(string textId, int count) => L.Get(textId).Replace("%COUNT%", count.ToString(CultureInfo.InvariantCulture));
 
+    /// <summary>Colours that users choose are toned down at night, which may fall while the card is open.</summary>
+    private void ShowColors()
+    {
+        var fill = _app.calendarManager.GetColorFromItem(_item).UserFill(UISkinManager.currentModel.isDark);
+        _head.Background = new ImmutableSolidColorBrush(fill);
+        _head.Classes.Set("dark", fill.Ink() == UISkinDefinition.SkinColorDefinitions.White_100);
+        _tagList.Init(_item.tags, null);
+    }
+
     /// <summary>An event that lasts longer than a day also shows its last one; whole days end at midnight.</summary>
     private void ShowTimes()
     {
         var (start, end) = (_item.startDateWithOverride, _item.endDateWithOverride);
-        var dates = end - start > TimeSpan.FromDays(1) ? "{0:D} – {1:D}" : "{0:D}";
-        _dateLabel.Text = AccessibilityLabels.Capitalize(string.Format(AccessibilityLabels.culture, dates, start, end.AddMinutes(-1)));
+        var date = AccessibilityLabels.Capitalize(AccessibilityLabels.LongDay(start));
+        _dateLabel.Text = end - start > TimeSpan.FromDays(1) ? $"{date} – {AccessibilityLabels.LongDay(end.AddMinutes(-1))}" : date;
         _timesLabel.Text = _item.allDayWithOverride ? L.Get("PopupCalendarEvent_AllDay") : $"{start:HH:mm} – {end:HH:mm}";
     }
 

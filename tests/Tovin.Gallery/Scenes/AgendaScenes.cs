@@ -26,7 +26,7 @@ static class AgendaScenes
                 "annotation": {"color": "#F3DFA6", "energy_points": -4, "tags": ["1", "2"], "extra": {"thumb": "up"}}
             }
             """),
-        Card("coming", 1, """{"end": "2100-01-01T23:00:00Z", "all_day": true, "annotation": {"color": "#2E6BB0", "energy_planned_points": 2}}"""),
+        Card("coming", 1, """{"all_day": true, "annotation": {"color": "#2E6BB0", "energy_planned_points": 2}}"""),
         new("Calendar/Tags and thumbs", ShowSignsAsync),
     ];
 

@@ -38,7 +38,7 @@ public sealed class AgendaPagesTests : CalendarTest
     [AvaloniaTheory]
     [InlineData("Day 2025-12-31", "Tab", "Rangement, mercredi 31 décembre, toute la journée")]
     [InlineData("Day 2025-12-31", "Tab Down", "Réveillon, mercredi 31 décembre, de 20 h à 2 h, Chez Inès")]
-    [InlineData("Day 2025-12-31", "Tab Down Down Up Right", "jeudi 1 janvier 2026, rien de prévu")]
+    [InlineData("Day 2025-12-31", "Tab Down Down Up Right", "jeudi 1er janvier 2026, rien de prévu")]
     [InlineData("Day 2025-12-31", "Tab Right Right Right", "Cours, samedi 3 janvier 2026, de 9 h à 10 h 30")]
     [InlineData("Week 2026-01-01", "Tab Down Right", "Cours, samedi 3 janvier 2026, de 9 h à 10 h 30")]
     [InlineData("Week 2026-01-01", "Tab Right Right", "Cours, samedi 10 janvier 2026, de 9 h à 10 h 30")]

@@ -168,6 +168,24 @@ public sealed class MenuAgendaTests : CalendarTest
         Assert.Equal(CalendarExtra.THUMB_DOWN, thumbs.thumb);
     }
 
+    [AvaloniaFact]
+    public async Task The_next_user_does_not_read_about_an_event_of_the_one_before()
+    {
+        _stage.app.calendarManager.AddItem(new CalendarItem(Event(1, "08:00", "09:00", title: "passé")), false);
+        var refused = new TaskCompletionSource<string?>();
+        _server.answer = question => question.StartsWith("PATCH") ? refused.Task : Task.FromResult<string?>(question.Contains("/sources") ? Sources : "[]");
+        Open();
+        Press("passé");
+        Press("Bien passé");
+        window.KeyPress(Key.Escape, RawInputModifiers.None, PhysicalKey.None, null);
+        await WaitAsync(TimeSpan.Zero, () => _server.requests.Any(request => request.StartsWith("PATCH")));
+        _stage.app.calendarManager.SetAccount(32);
+        refused.SetResult(null);
+        await WaitAsync(TimeSpan.Zero, () => !WebServiceBase.isAnyRunning);
+        Dispatcher.UIThread.RunJobs();
+        Assert.Null(_stage.app.popupManager.topPopup);
+    }
+
     private void Open()
     {
         _stage.app.menuManager.GetMenu(MenuId.MenuAgenda)!.Open();

@@ -79,11 +79,7 @@ public partial class MenuHome : Menu, ITextLocalizer
     }
 
     /// <summary>The window may stay open past midnight.</summary>
-    private void ShowDate()
-    {
-        var date = Clock.Now.ToString("dddd d MMMM", AccessibilityLabels.culture);
-        _date.Text = AccessibilityLabels.Capitalize(date);
-    }
+    private void ShowDate() => _date.Text = AccessibilityLabels.Capitalize(AccessibilityLabels.SpokenDay(Clock.Now));
 
     private void ShowAvatar() => Run(() => _avatar.ShowAsync(_app.userManager.avatar.AvatarUrl, _app.userManager.avatar.UpdatedAt));
 
