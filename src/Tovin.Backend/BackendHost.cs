@@ -30,6 +30,9 @@ public sealed class BackendHost : IAsyncDisposable
     public static Task<BackendHost> StartAsync(BackendSettings settings, CancellationToken cancellationToken = default) =>
         Task.Run(() => StartOffThreadAsync(settings, cancellationToken), cancellationToken);
 
+    /// <summary>Whether the back-end of another program still serves a data folder there. Its port may have gone to a stranger.</summary>
+    public static bool IsServing(string dataFolder, string address) => DataFolder.IsAnnounced(dataFolder, address);
+
     public async Task StopAsync(CancellationToken cancellationToken = default)
     {
         await _app.StopAsync(cancellationToken);

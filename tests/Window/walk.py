@@ -70,7 +70,7 @@ def look(what):
 
 
 def walk():
-    if not check("the window opens with the sign-in", find(["heading"], "Te revoilà", 300)):
+    if not check("the window opens with the sign-in", find(["heading"], "Bienvenue", 300)):
         return
     look("sign-in")
     write(find(["entry"], "E-mail"), "lea")

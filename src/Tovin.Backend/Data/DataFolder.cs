@@ -41,6 +41,19 @@ sealed class DataFolder : IDisposable
     /// <summary>Tells a second back-end, which will refuse to start, where this one is.</summary>
     public void Announce(string address) => File.WriteAllText(AddressFile(Root), address);
 
+    /// <summary>Whether a back-end answers for this folder at the address.</summary>
+    public static bool IsAnnounced(string root, string address)
+    {
+        try
+        {
+            return File.ReadAllText(AddressFile(root)) == address;
+        }
+        catch (IOException)
+        {
+            return false;
+        }
+    }
+
     public void Dispose()
     {
         if (_lock.SafeFileHandle.IsClosed)

@@ -6,6 +6,9 @@ public sealed class AccessibilityManager
     /// <summary>A screen reader first names the control that takes the focus; what is announced comes after it.</summary>
     private static readonly TimeSpan AnnounceDelay = TimeSpan.FromSeconds(0.5);
 
+    /// <summary>By then it has been heard; nobody must come across it later.</summary>
+    private static readonly TimeSpan AnnounceTime = TimeSpan.FromSeconds(5);
+
     private readonly RootPanel _root;
     private ITimer? _announcing;
 
@@ -33,7 +36,11 @@ public sealed class AccessibilityManager
     {
         _announcing?.Dispose();
         _root.announcer.Text = null; // the same text twice is said twice
-        _announcing = UiTimer.Once(AnnounceDelay, () => _root.announcer.Text = text);
+        _announcing = UiTimer.Once(AnnounceDelay, () =>
+        {
+            _root.announcer.Text = text;
+            _announcing = UiTimer.Once(AnnounceTime, () => _root.announcer.Text = null);
+        });
     }
 
     private void ApplySettings()

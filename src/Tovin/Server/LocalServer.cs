@@ -25,9 +25,12 @@ public static class LocalServer
 
     /// <summary>The address once it runs; empty when it could not be started, and then the next call tries again.</summary>
     public static Task<string> GetAddressAsync() =>
-        _starting is null or { IsCompletedSuccessfully: true, Result: "" } ? _starting = StartAsync() : _starting;
+        _starting is { } starting && (!starting.IsCompletedSuccessfully || isThere) ? starting : _starting = StartAsync();
 
-    /// <summary>A call got no answer. The server of another window may have ended with it: the next call looks again.</summary>
+    /// <summary>The server of another window may have ended with it.</summary>
+    private static bool isThere => address != "" && (_host != null || BackendHost.IsServing(settings.DataFolder, address));
+
+    /// <summary>A call got no answer: the next one looks for the server again, unless it is the program's own.</summary>
     public static void OnNoAnswer()
     {
         if (_host == null && address != "")
