@@ -53,6 +53,7 @@ public class App : Application
     internal static void ShutDown()
     {
         ReorderableList.CommitActive();
+        AppManager.instance?.menuManager.End();
         PlayerPrefsExt.Flush();
         var patience = new CancellationTokenSource(LastCallsPatience);
         while (WebServiceBase.isAnyRunning && !patience.IsCancellationRequested)

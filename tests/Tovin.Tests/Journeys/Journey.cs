@@ -87,7 +87,6 @@ public abstract class Journey : IAsyncDisposable
     protected void Start()
     {
         End();
-        LocalServer.Stop(); // a timer that an earlier test has left behind may have started it, with other data
         Program.OpenDataFolder();
         _stage = Stage.Open();
         app.Start();

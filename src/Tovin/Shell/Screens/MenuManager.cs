@@ -119,6 +119,9 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
             await PopAsync();
     }
 
+    /// <summary>The window has closed: every screen ends as if it had been left, so that only what must be saved is waited for.</summary>
+    internal void End() => _stack.Concat(_made).ToList().ForEach(menu => menu.Desactivation());
+
     private async Task ReplaceAsync(Menu menu)
     {
         var left = _stack.ToList();
@@ -209,14 +212,16 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
     {
         if (MotionSettings.reduceMotion)
         {
-            await Tween.RunAsync(menu, Tween.CalmFadeSeconds, new LinearEasing(), t => menu.Opacity = from + (to - from) * t is var away ? 1 - away : 1);
+            await Tween.RunAsync(menu, Tween.CalmFadeSeconds, new LinearEasing(), t => menu.Opacity = 1 - Way(t));
             return;
         }
         var shift = new TranslateTransform();
         menu.RenderTransform = shift;
         await Tween.RunAsync(menu, Tween.SlideSeconds, new CubicEaseOut(), t =>
-            shift.X = (from + (to - from) * t) * Math.Max(menu.Bounds.Width, (menu.Parent as Visual)?.Bounds.Width ?? 0));
+            shift.X = Way(t) * Math.Max(menu.Bounds.Width, (menu.Parent as Visual)?.Bounds.Width ?? 0));
         menu.RenderTransform = null;
+
+        double Way(double t) => from + (to - from) * t;
     }
 
     /// <summary>The keyboard starts on the new screen, not on a control that has gone.</summary>
