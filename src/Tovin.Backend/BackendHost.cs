@@ -114,21 +114,10 @@ public sealed class BackendHost : IAsyncDisposable
         services.AddSingleton(folder);
         services.AddSingleton<RateLimits>();
         services.AddSingleton<OutboxFolder>();
-        services.AddSingleton<GoogleTokens>();
         services.AddSingleton<OutsideAddresses>();
-        services.AddSingleton<SampleTimetable>();
-        services.AddScoped<MediaStore>();
-        services.AddScoped<Sessions>();
-        services.AddScoped<Accounts>();
-        services.AddScoped<AccountMails>();
-        services.AddScoped<SeriesRows>();
-        services.AddScoped<EventReader>();
-        services.AddScoped<EventEditor>();
-        services.AddScoped<Annotations>();
-        services.AddScoped<EventTags>();
-        services.AddScoped<FeedSync>();
         services.AddHostedService<Housekeeping>();
-        services.AddHostedService<FeedRefresh>();
+        foreach (var feature in Feature.All)
+            feature.AddServices(services);
 
         var app = builder.Build();
         app.Use(Failures.AnswerAsync);
@@ -136,7 +125,9 @@ public sealed class BackendHost : IAsyncDisposable
         app.UseRouting();
         app.Use(RequestChecks.CheckBodyAsync);
         app.Use(Callers.IdentifyAsync);
-        Routes.Map(app.MapGroup("").DisableAntiforgery());
+        var routes = app.MapGroup("").DisableAntiforgery();
+        foreach (var feature in Feature.All)
+            feature.Map(routes);
         return app;
     }
 

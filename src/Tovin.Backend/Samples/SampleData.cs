@@ -2,18 +2,9 @@ using Microsoft.Extensions.DependencyInjection;
 
 namespace Tovin.Backend;
 
-/// <summary>Invented people and their data for an empty database. Each resource adds its part to the list, after those it needs.</summary>
+/// <summary>Invented people and their data for an empty database. Each feature adds its share.</summary>
 static class SampleData
 {
-    private static readonly Func<Samples, Task>[] Parts =
-    [
-        EstablishmentSamples.AddAsync,
-        AccountSamples.AddAsync,
-        TagSamples.AddAsync,
-        CalendarSamples.AddAsync,
-        HomeSamples.AddAsync,
-    ];
-
     /// <summary>All or nothing: a start that was cut off leaves the database empty for the next one.</summary>
     public static async Task FillAsync(IServiceProvider services, CancellationToken cancellationToken)
     {
@@ -22,8 +13,8 @@ static class SampleData
         await using var scope = services.CreateAsyncScope();
         var samples = ActivatorUtilities.CreateInstance<Samples>(scope.ServiceProvider);
         await using var transaction = await samples.Db.Database.BeginTransactionAsync(cancellationToken);
-        foreach (var add in Parts)
-            await add(samples);
+        foreach (var feature in Feature.All)
+            await feature.AddSamplesAsync(samples);
         await transaction.CommitAsync(cancellationToken);
     }
 }

@@ -1,0 +1,44 @@
+using Microsoft.AspNetCore.Routing;
+using Microsoft.EntityFrameworkCore;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Tovin.Backend;
+
+/// <summary>Registering, signing in and the own profile.</summary>
+sealed class AccountsFeature : Feature
+{
+    private static readonly TimeSpan DeletedLife = TimeSpan.FromDays(30);
+
+    public override void AddServices(IServiceCollection services)
+    {
+        services.AddSingleton<GoogleTokens>();
+        services.AddScoped<Sessions>();
+        services.AddScoped<Accounts>();
+        services.AddScoped<AccountMails>();
+    }
+
+    public override void Map(IEndpointRouteBuilder routes)
+    {
+        SignInRoutes.Map(routes);
+        RegistrationRoutes.Map(routes);
+        MeRoutes.Map(routes);
+        PhoneRoutes.Map(routes);
+    }
+
+    public override Task AddSamplesAsync(Samples samples) => AccountSamples.AddAsync(samples);
+
+    public override async Task CleanAsync(IServiceProvider services, DateTime now, CancellationToken cancellationToken)
+    {
+        var db = services.GetRequiredService<Database>();
+        await db.AccessTokens.Where(token => token.EndsAt <= now).ExecuteDeleteAsync(cancellationToken);
+        await db.MailLinks.Where(link => link.EndsAt <= now).ExecuteDeleteAsync(cancellationToken);
+        await db.Sessions.Where(session => session.UsedAt < now - Sessions.UnusedLife).ExecuteDeleteAsync(cancellationToken);
+
+        var deleted = db.Accounts.IgnoreQueryFilters().Where(account => account.DeletedAt < now - DeletedLife);
+        foreach (var id in await deleted.Select(account => account.Id).ToListAsync(cancellationToken))
+        {
+            await services.GetRequiredService<MediaStore>().DeleteOfAsync(id);
+            await db.Accounts.IgnoreQueryFilters().Where(account => account.Id == id).ExecuteDeleteAsync(cancellationToken);
+        }
+    }
+}

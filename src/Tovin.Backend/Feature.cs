@@ -1,0 +1,33 @@
+using Microsoft.AspNetCore.Routing;
+using Microsoft.Extensions.DependencyInjection;
+
+namespace Tovin.Backend;
+
+/// <summary>One folder of the server, with all that it adds to the whole.</summary>
+abstract class Feature
+{
+    /// <summary>One line each. Samples are made in this order, so a feature stands after those whose samples it needs.</summary>
+    public static readonly Feature[] All =
+    [
+        new StartupFeature(),
+        new TextsFeature(),
+        new MediaFeature(),
+        new EstablishmentsFeature(),
+        new AccountsFeature(),
+        new PushFeature(),
+        new TagsFeature(),
+        new CalendarFeature(),
+        new FeedsFeature(),
+        new HomeFeature(),
+    ];
+
+    public virtual void AddServices(IServiceCollection services) { }
+
+    /// <summary>Paths below <c>/api</c> are for signed-in callers; a route open to everybody says so with <c>AllowAnonymous()</c>.</summary>
+    public abstract void Map(IEndpointRouteBuilder routes);
+
+    public virtual Task AddSamplesAsync(Samples samples) => Task.CompletedTask;
+
+    /// <summary>Erases what has had its time. Called at the start and each hour, with services of its own.</summary>
+    public virtual Task CleanAsync(IServiceProvider services, DateTime now, CancellationToken cancellationToken) => Task.CompletedTask;
+}
