@@ -2,9 +2,9 @@ using System.Diagnostics;
 using Avalonia.Controls;
 using Avalonia.Headless;
 using Avalonia.Threading;
-using Tovin.Foundation;
+using Tovin.Calendar;
 using Tovin.Gallery;
-using static Tovin.CalendarManager;
+using static Tovin.Calendar.CalendarManager;
 
 namespace Tovin.Bench;
 

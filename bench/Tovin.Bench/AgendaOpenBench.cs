@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Avalonia.Headless;
 using Avalonia.Threading;
+using Tovin.Calendar;
 using Tovin.Gallery;
 
 namespace Tovin.Bench;

@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using System.Globalization;
-using Tovin.Foundation;
+using Tovin.Accounts;
+using Tovin.Calendar;
 
 namespace Tovin.Bench;
 

@@ -1,4 +1,5 @@
 using Avalonia.Headless;
+using Tovin.App;
 
 namespace Tovin.Bench;
 
@@ -28,7 +29,7 @@ public static class Program
         if (args is [StartBench.Child, var kind])
             return StartBench.ShowFirstFrame(kind);
         Environment.SetEnvironmentVariable("TOVIN_DATA", Directory.CreateTempSubdirectory("tovin-bench-").FullName);
-        Tovin.Program.OpenDataFolder();
+        App.Program.OpenDataFolder();
         SoundService.instance = new SoundService(new SilentSoundOutput());
         using var session = HeadlessUnitTestSession.StartNew(typeof(Gallery.Program.HeadlessGallery));
         foreach (var (name, run) in Topics.Where(topic => args.Length == 0 || args.Contains(topic.Key)))

@@ -4,6 +4,7 @@ using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Controls.ApplicationLifetimes;
 using Avalonia.Themes.Fluent;
+using Tovin.App;
 using Tovin.Gallery;
 
 namespace Tovin.Bench;
@@ -34,7 +35,7 @@ static class StartBench
     /// <summary>Runs in a process of its own: prints the milliseconds since its start once the first frame is drawn.</summary>
     public static int ShowFirstFrame(string kind) =>
         kind == "tovin"
-            ? Tovin.Program.Run<MeasuredApp>([])
+            ? App.Program.Run<MeasuredApp>([])
             : AppBuilder.Configure<BareApp>().UsePlatformDetect().StartWithClassicDesktopLifetime([]);
 
     /// <summary>How much the home screen works while nobody touches it.</summary>
@@ -83,7 +84,7 @@ static class StartBench
         Console.WriteLine(time.TotalMilliseconds.ToString("0", CultureInfo.InvariantCulture));
     }));
 
-    private sealed class MeasuredApp : App
+    private sealed class MeasuredApp : TovinApp
     {
         protected override void Start(IClassicDesktopStyleApplicationLifetime desktop)
         {

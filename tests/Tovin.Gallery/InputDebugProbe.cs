@@ -1,7 +1,6 @@
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Interactivity;
-using Tovin.Foundation;
 
 namespace Tovin.Gallery;
 

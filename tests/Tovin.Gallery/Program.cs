@@ -1,7 +1,7 @@
 using Avalonia;
 using Avalonia.Controls.ApplicationLifetimes;
 using Avalonia.Headless;
-using Tovin.Foundation;
+using Tovin.App;
 
 namespace Tovin.Gallery;
 
@@ -37,13 +37,13 @@ public static class Program
 
     public static class HeadlessGallery
     {
-        public static AppBuilder BuildAvaloniaApp() => AppBuilder.Configure<App>()
+        public static AppBuilder BuildAvaloniaApp() => AppBuilder.Configure<TovinApp>()
             .UseSkia()
             .UseHarfBuzz()
             .UseHeadless(new AvaloniaHeadlessPlatformOptions { UseHeadlessDrawing = false });
     }
 
-    private sealed class GalleryApp : App
+    private sealed class GalleryApp : TovinApp
     {
         protected override void Start(IClassicDesktopStyleApplicationLifetime desktop)
         {

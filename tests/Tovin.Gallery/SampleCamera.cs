@@ -1,4 +1,3 @@
-
 namespace Tovin.Gallery;
 
 /// <summary>A camera that sees a red ball move over a blue ground.</summary>

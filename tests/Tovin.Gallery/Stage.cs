@@ -1,6 +1,7 @@
 using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Threading;
+using Tovin.App;
 
 namespace Tovin.Gallery;
 
@@ -26,7 +27,7 @@ public sealed class Stage
     public static Stage Open(Size? size = null)
     {
         Tween.isInstant = true;
-        var window = App.CreateWindow();
+        var window = TovinApp.CreateWindow();
         (window.Width, window.Height) = size ?? new Size(430, 900);
         window.Show();
         return new Stage(window);
@@ -76,7 +77,7 @@ public sealed class Stage
     public void Close()
     {
         window.Close();
-        App.ShutDown();
+        TovinApp.ShutDown();
     }
 
     private async Task ClearAsync()

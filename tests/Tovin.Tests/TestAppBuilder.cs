@@ -1,8 +1,7 @@
 using System.Runtime.CompilerServices;
 using Avalonia;
 using Avalonia.Headless;
-using Tovin.Device;
-using Tovin.Foundation;
+using Tovin.App;
 using Tovin.Tests;
 
 [assembly: AvaloniaTestApplication(typeof(TestAppBuilder))]
@@ -21,7 +20,7 @@ public static class TestAppBuilder
         SoundService.instance = new SoundService(new SilentSoundOutput());
     }
 
-    public static AppBuilder BuildAvaloniaApp() => AppBuilder.Configure<App>()
+    public static AppBuilder BuildAvaloniaApp() => AppBuilder.Configure<TovinApp>()
         .UseSkia()
         .UseHarfBuzz()
         .UseHeadless(new AvaloniaHeadlessPlatformOptions { UseHeadlessDrawing = false });

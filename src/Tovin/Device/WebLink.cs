@@ -1,6 +1,6 @@
 using Avalonia;
 using Avalonia.Controls.ApplicationLifetimes;
-using Tovin.Foundation;
+using Tovin.App;
 
 namespace Tovin.Device;
 

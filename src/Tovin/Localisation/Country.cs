@@ -1,4 +1,4 @@
-namespace Tovin;
+namespace Tovin.Localisation;
 
 /// <summary>One language: its value, its ISO codes, its culture and its name in itself.</summary>
 public sealed record Country(

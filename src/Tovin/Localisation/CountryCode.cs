@@ -1,4 +1,4 @@
-namespace Tovin;
+namespace Tovin.Localisation;
 
 /// <summary>The languages that the language list can name.</summary>
 public static class CountryCode

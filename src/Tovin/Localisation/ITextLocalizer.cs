@@ -1,4 +1,4 @@
-namespace Tovin;
+namespace Tovin.Localisation;
 
 /// <summary>Is told when the language has changed.</summary>
 public interface ITextLocalizer

@@ -2,9 +2,8 @@ using System.Globalization;
 using System.Text;
 using System.Text.Json;
 using System.Text.RegularExpressions;
-using Tovin.Foundation;
 
-namespace Tovin;
+namespace Tovin.Localisation;
 
 /// <summary>Every text that the user sees, by text id and language.</summary>
 public static partial class L

@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using Avalonia.Controls;
 
-namespace Tovin;
+namespace Tovin.Localisation;
 
 /// <summary>Texts whose id may have none.</summary>
 public static class LocText

@@ -1,7 +1,6 @@
 using System.Globalization;
-using Tovin.Foundation;
 
-namespace Tovin;
+namespace Tovin.Localisation;
 
 /// <summary>Texts that the server corrects after the build: fetched after each sign-in, kept for the next starts of this build.</summary>
 public static class TextsSync

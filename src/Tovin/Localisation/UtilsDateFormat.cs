@@ -1,4 +1,4 @@
-namespace Tovin;
+namespace Tovin.Localisation;
 
 /// <summary>Time stamps in milliseconds since 1970, and the date patterns of the current language.</summary>
 public static class UtilsDateFormat

@@ -1,7 +1,6 @@
 using System.Security.Cryptography;
-using Tovin.Foundation;
 
-namespace Tovin;
+namespace Tovin.Server;
 
 /// <summary>How the server's pushes find this device.</summary>
 public sealed class FirebaseManager

@@ -1,7 +1,6 @@
 using Tovin.Backend;
-using Tovin.Foundation;
 
-namespace Tovin;
+namespace Tovin.Server;
 
 /// <summary>The server inside the program, for everybody who has set no other address. Callers wait for it.</summary>
 public static class LocalServer

@@ -1,6 +1,6 @@
 using System.Runtime.CompilerServices;
 
-namespace Tovin;
+namespace Tovin.Server;
 
 /// <summary>Reads lists that the server hands out in pages.</summary>
 public static class PagedFetch

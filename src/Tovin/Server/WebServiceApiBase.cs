@@ -1,4 +1,4 @@
-namespace Tovin;
+namespace Tovin.Server;
 
 /// <summary>A request to the part of the server that is for signed-in users. Without a token it goes to what is open to everybody there.</summary>
 public abstract class WebServiceApiBase(

@@ -2,9 +2,9 @@ using System.Globalization;
 using System.Net;
 using System.Net.Http.Headers;
 using System.Text;
-using Tovin.Foundation;
+using Tovin.Accounts;
 
-namespace Tovin;
+namespace Tovin.Server;
 
 /// <summary>
 /// One request to the server. The subclass says what is sent, <see cref="RunAsync"/> sends it, and the results stay here.

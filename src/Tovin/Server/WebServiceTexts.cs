@@ -1,4 +1,4 @@
-namespace Tovin;
+namespace Tovin.Server;
 
 /// <summary>Reads the texts that were corrected after a mark, all of them or none.</summary>
 public sealed class WebServiceTexts : WebServiceApiBase

@@ -1,4 +1,4 @@
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>Lengths given in canvas units, converted in this one place.</summary>
 public static class Units

@@ -1,5 +1,7 @@
 using Avalonia.Controls;
 using Avalonia.Interactivity;
+using Tovin.Accounts;
+using Tovin.App;
 
 namespace Tovin.Gallery;
 

@@ -1,6 +1,6 @@
 using Avalonia.Controls;
-using Tovin.Foundation;
-using static Tovin.CalendarManager;
+using Tovin.Calendar;
+using static Tovin.Calendar.CalendarManager;
 
 namespace Tovin.Gallery;
 

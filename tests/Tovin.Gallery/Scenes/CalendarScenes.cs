@@ -2,8 +2,8 @@ using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Markup.Xaml.MarkupExtensions;
-using Tovin.Foundation;
-using static Tovin.CalendarManager;
+using Tovin.Calendar;
+using static Tovin.Calendar.CalendarManager;
 
 namespace Tovin.Gallery;
 

@@ -1,7 +1,6 @@
 using Avalonia.Controls;
 using Avalonia.Media;
-using Tovin.Foundation;
-using static Tovin.PopupManager;
+using static Tovin.Ui.PopupManager;
 
 namespace Tovin.Gallery;
 

@@ -1,6 +1,7 @@
 using Avalonia;
 using Avalonia.Media.Imaging;
-using static Tovin.PopupManager;
+using Tovin.App;
+using static Tovin.Ui.PopupManager;
 
 namespace Tovin.Gallery;
 

@@ -1,3 +1,5 @@
+using Tovin.Accounts;
+
 namespace Tovin.Gallery;
 
 /// <summary>The way in, and what is said on it.</summary>

@@ -1,8 +1,9 @@
 using System.Numerics;
 using Avalonia.Controls;
-using Tovin.Foundation;
-using static Tovin.CalendarManager;
-using static Tovin.PopupManager;
+using Tovin.Calendar;
+using Tovin.Wellbeing;
+using static Tovin.Calendar.CalendarManager;
+using static Tovin.Ui.PopupManager;
 
 namespace Tovin.Gallery;
 

@@ -1,3 +1,5 @@
+using Tovin.Accounts;
+
 namespace Tovin.Tests;
 
 public class PhoneE164Tests

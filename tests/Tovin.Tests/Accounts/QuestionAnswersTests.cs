@@ -1,3 +1,5 @@
+using Tovin.App;
+
 namespace Tovin.Tests;
 
 public class QuestionAnswersTests

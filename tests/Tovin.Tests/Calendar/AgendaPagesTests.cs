@@ -5,9 +5,9 @@ using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.Threading;
-using Tovin.Foundation;
+using Tovin.Calendar;
 using Tovin.Gallery;
-using static Tovin.CalendarManager;
+using static Tovin.Calendar.CalendarManager;
 
 namespace Tovin.Tests;
 

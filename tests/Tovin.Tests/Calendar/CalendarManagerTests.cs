@@ -1,5 +1,6 @@
 using Avalonia.Headless.XUnit;
-using Tovin.Foundation;
+using Tovin.Accounts;
+using Tovin.Calendar;
 
 namespace Tovin.Tests;
 

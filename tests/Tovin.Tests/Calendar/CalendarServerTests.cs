@@ -1,5 +1,4 @@
 using Avalonia.Headless.XUnit;
-using Tovin.Foundation;
 
 namespace Tovin.Tests;
 

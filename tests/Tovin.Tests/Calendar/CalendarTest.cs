@@ -1,5 +1,5 @@
 using Microsoft.Extensions.Time.Testing;
-using Tovin.Foundation;
+using Tovin.Calendar;
 
 namespace Tovin.Tests;
 

@@ -1,3 +1,5 @@
+using Tovin.Calendar;
+
 namespace Tovin.Tests;
 
 public sealed class EventLayoutTests : CalendarTest

@@ -6,9 +6,9 @@ using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
-using Tovin.Foundation;
+using Tovin.Calendar;
 using Tovin.Gallery;
-using static Tovin.CalendarManager;
+using static Tovin.Calendar.CalendarManager;
 
 namespace Tovin.Tests;
 

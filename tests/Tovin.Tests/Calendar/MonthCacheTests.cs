@@ -1,6 +1,6 @@
 using Avalonia.Headless.XUnit;
 using Avalonia.Threading;
-using Tovin.Foundation;
+using Tovin.Calendar;
 
 namespace Tovin.Tests;
 

@@ -1,6 +1,7 @@
 using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
+using Tovin.Calendar;
 using Tovin.Gallery;
 
 namespace Tovin.Tests;

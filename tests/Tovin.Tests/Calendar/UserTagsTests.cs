@@ -1,5 +1,5 @@
 using Avalonia.Headless.XUnit;
-using Tovin.Foundation;
+using Tovin.Calendar;
 
 namespace Tovin.Tests;
 

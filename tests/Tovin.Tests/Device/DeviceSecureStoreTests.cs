@@ -1,6 +1,3 @@
-using Tovin.Device;
-using Tovin.Foundation;
-
 namespace Tovin.Tests.Device;
 
 public sealed class DeviceSecureStoreTests : IDisposable

@@ -1,6 +1,5 @@
 using Avalonia.Headless.XUnit;
 using Avalonia.Threading;
-using Tovin.Device;
 
 namespace Tovin.Tests.Device;
 

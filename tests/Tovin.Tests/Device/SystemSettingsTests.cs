@@ -1,6 +1,5 @@
 using Avalonia.Headless.XUnit;
 using Tmds.DBus.Protocol;
-using Tovin.Device;
 
 namespace Tovin.Tests.Device;
 

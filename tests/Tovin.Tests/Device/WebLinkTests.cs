@@ -1,5 +1,3 @@
-using Tovin.Device;
-
 namespace Tovin.Tests.Device;
 
 public class WebLinkTests

@@ -1,8 +1,10 @@
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Microsoft.AspNetCore.Http;
-using Tovin.Foundation;
-using static Tovin.MenuHomeViewAssets;
+using Tovin.Accounts;
+using Tovin.App;
+using Tovin.Calendar;
+using static Tovin.Ui.MenuHomeViewAssets;
 
 namespace Tovin.Tests.Journeys;
 

@@ -1,6 +1,7 @@
 using Avalonia.Headless.XUnit;
 using Microsoft.AspNetCore.Http;
-using Tovin.Device;
+using Tovin.Accounts;
+using Tovin.App;
 
 namespace Tovin.Tests.Journeys;
 

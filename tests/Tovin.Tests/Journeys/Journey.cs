@@ -7,8 +7,7 @@ using Avalonia.Headless;
 using Avalonia.Input;
 using Avalonia.VisualTree;
 using Microsoft.Extensions.Time.Testing;
-using Tovin.Device;
-using Tovin.Foundation;
+using Tovin.App;
 using Tovin.Gallery;
 
 [assembly: CollectionBehavior(DisableTestParallelization = true)] // there is one program, with one data folder and one clock
@@ -72,7 +71,7 @@ public abstract class Journey : IAsyncDisposable
             Directory.Delete(AppPaths.data, recursive: true);
             foreach (var (variable, value) in _formerSettings)
                 Environment.SetEnvironmentVariable(variable, value);
-            Program.OpenDataFolder();
+            App.Program.OpenDataFolder();
         }
     }
 
@@ -87,7 +86,7 @@ public abstract class Journey : IAsyncDisposable
     protected void Start()
     {
         End();
-        Program.OpenDataFolder();
+        App.Program.OpenDataFolder();
         _stage = Stage.Open();
         app.Start();
     }

@@ -2,8 +2,7 @@ using System.Text.RegularExpressions;
 using Avalonia;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
-using Tovin.Device;
-using Tovin.Foundation;
+using Tovin.App;
 using Tovin.Gallery;
 
 namespace Tovin.Tests.Journeys;

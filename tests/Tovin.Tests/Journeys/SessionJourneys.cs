@@ -1,7 +1,8 @@
 using System.Net.Http.Json;
 using Avalonia.Headless.XUnit;
 using Microsoft.AspNetCore.Http;
-using Tovin.Foundation;
+using Tovin.Accounts;
+using Tovin.App;
 
 namespace Tovin.Tests.Journeys;
 

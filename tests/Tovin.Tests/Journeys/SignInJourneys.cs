@@ -3,6 +3,8 @@ using System.Net.Http.Json;
 using Avalonia.Headless.XUnit;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.Time.Testing;
+using Tovin.Accounts;
+using Tovin.App;
 using Tovin.Backend.Tests;
 
 namespace Tovin.Tests.Journeys;

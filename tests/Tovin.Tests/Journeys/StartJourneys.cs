@@ -1,7 +1,7 @@
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Microsoft.AspNetCore.Http;
-using Tovin.Foundation;
+using Tovin.Accounts;
 
 namespace Tovin.Tests.Journeys;
 

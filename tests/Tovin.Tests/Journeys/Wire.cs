@@ -2,7 +2,6 @@ using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.Logging;
 using Tovin.Backend;
-using Tovin.Foundation;
 
 namespace Tovin.Tests.Journeys;
 

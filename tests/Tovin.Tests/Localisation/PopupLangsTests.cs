@@ -1,7 +1,6 @@
 using Avalonia.Controls;
 using Avalonia.Headless.XUnit;
 using Avalonia.Interactivity;
-using Tovin.Foundation;
 using Tovin.Gallery;
 
 namespace Tovin.Tests;

@@ -1,7 +1,6 @@
 using System.Text.RegularExpressions;
 using Avalonia.Headless.XUnit;
 using Avalonia.Platform;
-using Tovin.Foundation;
 
 namespace Tovin.Tests;
 

@@ -8,7 +8,7 @@ using Avalonia.Interactivity;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
 using Microsoft.Extensions.Time.Testing;
-using Tovin.Foundation;
+using Tovin.App;
 using Tovin.Gallery;
 
 namespace Tovin.Tests.Ui;

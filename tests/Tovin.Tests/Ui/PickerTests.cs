@@ -6,9 +6,10 @@ using Avalonia.Input;
 using Avalonia.Interactivity;
 using Avalonia.Media;
 using Microsoft.Extensions.Time.Testing;
-using Tovin.Foundation;
+using Tovin.App;
+using Tovin.Calendar;
 using Tovin.Gallery;
-using static Tovin.PopupManager;
+using static Tovin.Ui.PopupManager;
 
 namespace Tovin.Tests.Ui;
 

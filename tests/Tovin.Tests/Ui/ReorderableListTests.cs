@@ -7,7 +7,7 @@ using Avalonia.Interactivity;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
 using Microsoft.Extensions.Time.Testing;
-using Tovin.Foundation;
+using Tovin.App;
 using Tovin.Gallery;
 
 namespace Tovin.Tests;
@@ -131,7 +131,7 @@ public sealed class ReorderableListTests : IDisposable
                 _list.FindAncestorOfType<Page>()!.Content = null;
                 break;
             case "closing the window":
-                App.ShutDown();
+                TovinApp.ShutDown();
                 break;
             case "another list":
                 new ReorderableList().EnterReorderMode();

@@ -7,7 +7,6 @@ using Avalonia.Layout;
 using Avalonia.Media;
 using Avalonia.Threading;
 using Microsoft.Extensions.Time.Testing;
-using Tovin.Foundation;
 
 namespace Tovin.Tests;
 

@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tovin.Wellbeing;
 
 namespace Tovin.Tests.Wellbeing;
 

@@ -7,8 +7,10 @@ using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
-using Tovin.Foundation;
+using Tovin.App;
+using Tovin.Calendar;
 using Tovin.Gallery;
+using Tovin.Wellbeing;
 
 namespace Tovin.Tests.Wellbeing;
 

@@ -1,7 +1,6 @@
 using Avalonia.Controls;
-using Tovin.Foundation;
 
-namespace Tovin;
+namespace Tovin.Accounts;
 
 /// <summary>Which establishment the user belongs to, and which of its campuses.</summary>
 public partial class EstablishmentChoice : UserControl, ITextLocalizer

@@ -1,4 +1,4 @@
-namespace Tovin;
+namespace Tovin.Accounts;
 
 /// <summary>The pronoun of a profile: one of a few keys, or a text of the user's own.</summary>
 public static class GenderChoice

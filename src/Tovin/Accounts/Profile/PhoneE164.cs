@@ -1,4 +1,4 @@
-namespace Tovin;
+namespace Tovin.Accounts;
 
 /// <summary>Phone numbers in their international form: a plus sign, the country and the number, digits only.</summary>
 public static class PhoneE164

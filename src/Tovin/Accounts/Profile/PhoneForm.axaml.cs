@@ -1,8 +1,7 @@
 using System.Globalization;
 using Avalonia.Controls;
-using Tovin.Foundation;
 
-namespace Tovin;
+namespace Tovin.Accounts;
 
 /// <summary>
 /// The user's mobile number, proved by a code, and the leave to write to it. Each step is saved at once. A code on its way

@@ -2,7 +2,7 @@ using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Media.Imaging;
 
-namespace Tovin;
+namespace Tovin.Accounts;
 
 /// <summary>What the user tells about himself or herself, on three tabs that one button saves.</summary>
 public partial class PopupProfile : Popup, ITextLocalizer

@@ -1,6 +1,6 @@
 using Avalonia.Media.Imaging;
 
-namespace Tovin;
+namespace Tovin.Accounts;
 
 /// <summary>Saves what the user tells about himself or herself.</summary>
 public sealed class WebServiceApiProfile(string? token, Dictionary<string, object?> profile)

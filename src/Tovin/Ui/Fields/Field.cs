@@ -3,7 +3,7 @@ using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
 using Avalonia.Interactivity;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A field of a form: its caption, the control that holds the value, and a sentence while the value is wrong.</summary>
 public abstract class Field : HeaderedContentControl, ITextLocalizer

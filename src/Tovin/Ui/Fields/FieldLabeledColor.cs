@@ -1,10 +1,9 @@
 using Avalonia.Controls;
 using Avalonia.Media;
-using Tovin.Foundation;
-using static Tovin.PopupManager;
-using static Tovin.UISkinDefinition;
+using static Tovin.Ui.PopupManager;
+using static Tovin.Ui.UISkinDefinition;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A colour, shown as it is with its code.</summary>
 public class FieldLabeledColor : Field

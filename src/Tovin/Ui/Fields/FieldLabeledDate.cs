@@ -1,11 +1,10 @@
 using System.Globalization;
 using Avalonia.Controls;
-using Tovin.Foundation;
-using static Tovin.PopupManager;
-using static Tovin.SkinnedInputDate;
-using static Tovin.UISkinDefinition;
+using static Tovin.Ui.PopupManager;
+using static Tovin.Ui.SkinnedInputDate;
+using static Tovin.Ui.UISkinDefinition;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A date, changed in the calendar.</summary>
 public class FieldLabeledDate : Field, IValueChanged, IOpenDate

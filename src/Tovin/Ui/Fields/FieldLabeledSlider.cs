@@ -1,8 +1,7 @@
 using Avalonia;
 using Avalonia.Controls;
-using Tovin.Foundation;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A number, set with a slider and written beside the caption.</summary>
 public class FieldLabeledSlider : Field

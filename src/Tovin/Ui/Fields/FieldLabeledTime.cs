@@ -1,9 +1,9 @@
 using Avalonia.Controls;
 using FluentIcons.Common;
-using static Tovin.PopupManager;
-using static Tovin.UISkinDefinition;
+using static Tovin.Ui.PopupManager;
+using static Tovin.Ui.UISkinDefinition;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A time of day or a duration, changed on the wheels of its picker.</summary>
 public class FieldLabeledTime : Field

@@ -1,7 +1,7 @@
 using Avalonia;
 using Avalonia.Controls;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>Shows the upper part of its content: a share from 0 to 1 of the height. At 0 nothing in it can be reached.</summary>
 public class Fold : Decorator

@@ -6,7 +6,7 @@ using Avalonia.Input;
 using Avalonia.Interactivity;
 using Avalonia.VisualTree;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>
 /// Sees to it that scrolling a form, by wheel or finger, changes none of the fields on the way, and that the keyboard

@@ -1,7 +1,7 @@
 using Avalonia;
 using Avalonia.Controls;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>Makes a text box write small letters only, as in an e-mail address.</summary>
 public sealed class InputFieldNoAutoCaps

@@ -1,6 +1,6 @@
 using Avalonia.Controls;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>An answer on a scale of whole numbers, filled from its middle.</summary>
 public class InputQuestion : Slider

@@ -1,7 +1,7 @@
 using Avalonia;
 using Avalonia.Controls;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A section under a heading that folds it away. The class "bare" leaves the heading out.</summary>
 public class RetractableCategory : Expander

@@ -1,8 +1,8 @@
 using Avalonia.Controls;
 using FluentIcons.Common;
-using static Tovin.PopupManager;
+using static Tovin.Ui.PopupManager;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A field that holds one choice of a fixed list and opens the list to change it.</summary>
 public class SkinnedInputChoice : Field

@@ -2,7 +2,7 @@ using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Input.TextInput;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A text box with its caption. With a range it holds a whole number.</summary>
 public class SkinnedInputFieldLabel : Field

@@ -3,7 +3,7 @@ using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
 using Avalonia.Media;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>What a slider with two sides fills: from the middle of its scale to its value.</summary>
 public class SliderFill : Control

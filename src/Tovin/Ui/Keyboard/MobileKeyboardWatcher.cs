@@ -1,7 +1,7 @@
 using Avalonia.Controls;
 using Avalonia.Controls.Platform;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>The on-screen keyboard of tablets and the like. Where the system has none, its height stays 0.</summary>
 public static class MobileKeyboardWatcher

@@ -3,7 +3,7 @@ using Avalonia.Controls;
 using Avalonia.Layout;
 using Avalonia.LogicalTree;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>Holds the row of a form just above the on-screen keyboard while it is written in. An empty place of its size stays in the form.</summary>
 public partial class PopupInputField : Popup

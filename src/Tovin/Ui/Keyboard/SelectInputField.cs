@@ -3,9 +3,9 @@ using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
-using static Tovin.PopupManager;
+using static Tovin.Ui.PopupManager;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>Brings the text box in use above the on-screen keyboard when that covers it.</summary>
 internal static class SelectInputField

@@ -6,7 +6,7 @@ using Avalonia.Input;
 using Avalonia.Media;
 using Avalonia.VisualTree;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>
 /// Lets the user put the tiles or rows of a panel in another order, with a long press and a drag or with Alt and the

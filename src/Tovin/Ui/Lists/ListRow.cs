@@ -2,7 +2,7 @@ using Avalonia;
 using Avalonia.Controls;
 using Avalonia.VisualTree;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A row of a list, with the frame that it has while it is carried.</summary>
 public class ListRow(Func<Control> make, double expectedHeight) : Border

@@ -2,7 +2,7 @@ using Avalonia;
 using Avalonia.Controls;
 using Avalonia.VisualTree;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>"Done": there while a list beside it is in reorder mode, in the place of the screen's or popup's own action.</summary>
 public class ReorderDoneButton : Button

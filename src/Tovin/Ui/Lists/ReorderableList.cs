@@ -3,7 +3,7 @@ using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.VisualTree;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>
 /// Rows that the user can put in another order. The first move, or the right mouse button, begins the reorder mode, in

@@ -6,7 +6,7 @@ using Avalonia.Input;
 using Avalonia.VisualTree;
 using FluentIcons.Common;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>The grip at the end of a row, there in reorder mode: the row follows the pointer, or the Up and Down keys.</summary>
 public class ReorderableRowHandle : Button

@@ -4,7 +4,7 @@ using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.VisualTree;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>
 /// Rows one below the other. Only those near the window are built and shown, so that a thousand cost no more than a

@@ -5,7 +5,7 @@ using Avalonia.Input;
 using Avalonia.Media;
 using FluentIcons.Common;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>What a tab shows: a text id, or a text such as a name that the user gave, and perhaps an icon.</summary>
 public sealed record ScrollTabElem(string id, string label, Symbol? sprite = null);

@@ -1,6 +1,6 @@
 using Avalonia.Controls;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>One tab of a strip.</summary>
 public class ScrollBaseElem : RadioButton

@@ -3,7 +3,7 @@ using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Layout;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A scroll view that the mouse can drag too, as a finger does, for what has no scroll bar to pull.</summary>
 public class SinglePointerScrollRect : ScrollViewer

@@ -5,7 +5,7 @@ using Avalonia.Input.GestureRecognizers;
 using Avalonia.Interactivity;
 using Avalonia.Layout;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>
 /// Laid on any control, it tells apart what a finger or the mouse does there: a tap, a long press with the carrying that

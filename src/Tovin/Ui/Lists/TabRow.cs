@@ -2,7 +2,7 @@ using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Layout;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>Tabs beside each other: of equal widths when all fit into the strip, else each as wide as its text.</summary>
 public class TabRow : RadioList

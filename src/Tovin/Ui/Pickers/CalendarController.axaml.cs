@@ -3,9 +3,8 @@ using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Layout;
 using FluentIcons.Common;
-using Tovin.Foundation;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A month to choose a day from. Behind its name, far dates are typed or reached with two wheels.</summary>
 public partial class CalendarController : UserControl, ITextLocalizer, SkinnedInputDate.IValueChanged

@@ -2,7 +2,7 @@ using Avalonia.Automation;
 using Avalonia.Controls;
 using Avalonia.Input;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>One day of the month grid.</summary>
 public class CalendarDay : RadioButton

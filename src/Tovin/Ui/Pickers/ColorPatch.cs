@@ -1,7 +1,7 @@
 using System.Numerics;
 using Avalonia.Media;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>
 /// What the two sliders of the colour picker do to a colour: softer and darker. The colour area is painted with it,

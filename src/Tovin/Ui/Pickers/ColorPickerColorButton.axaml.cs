@@ -1,11 +1,10 @@
 using Avalonia.Automation;
 using Avalonia.Controls;
 using Avalonia.Media;
-using Tovin.Foundation;
-using static Tovin.PopupColorPicker;
-using static Tovin.UISkinDefinition;
+using static Tovin.Ui.PopupColorPicker;
+using static Tovin.Ui.UISkinDefinition;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A colour that is taken as it is: one of the last, or the colour of a tag with its name.</summary>
 public partial class ColorPickerColorButton : Button

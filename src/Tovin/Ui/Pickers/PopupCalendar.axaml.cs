@@ -1,6 +1,6 @@
 using Avalonia.Input;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>The calendar of a date field. Every day is told to the field at once; leaving without "Valider" gives the first date back.</summary>
 public partial class PopupCalendar : Popup

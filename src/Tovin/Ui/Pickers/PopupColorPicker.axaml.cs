@@ -3,9 +3,9 @@ using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Media;
-using Tovin.Foundation;
+using Tovin.Calendar;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A colour from the colour area, made softer or darker; or one of the last, a tag's, or a typed one. Nothing is told before "Valider".</summary>
 public partial class PopupColorPicker : Popup

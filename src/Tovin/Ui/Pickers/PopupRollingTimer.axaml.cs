@@ -1,6 +1,6 @@
 using Avalonia.Input;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>A time on up to three wheels. Every change is told at once; leaving without "Valider" gives the first time back.</summary>
 public partial class PopupRollingTimer : Popup

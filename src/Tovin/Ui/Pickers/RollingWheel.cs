@@ -5,10 +5,9 @@ using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
 using Avalonia.Input;
 using Avalonia.Media;
-using Tovin.Foundation;
-using static Tovin.UISkinDefinition;
+using static Tovin.Ui.UISkinDefinition;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>
 /// A wheel of whole numbers. It follows the finger, spins on by itself and comes to rest on a number;

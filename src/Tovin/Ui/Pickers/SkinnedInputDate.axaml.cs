@@ -1,7 +1,6 @@
 using Avalonia.Controls;
-using Tovin.Foundation;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>
 /// A date written as the language writes it. In a form the whole box opens the calendar;

@@ -9,7 +9,7 @@ using Avalonia.Media;
 using Avalonia.Media.Imaging;
 using Avalonia.Platform;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>The colour area: hues from left to right, pale below, strong above. The colour under the pointer is picked.</summary>
 public class TextureColorSampler : TemplatedControl

@@ -3,9 +3,9 @@ using Avalonia.Controls;
 using Avalonia.Markup.Xaml;
 using Avalonia.Media;
 using Avalonia.Styling;
-using static Tovin.UISkinDefinition;
+using static Tovin.Ui.UISkinDefinition;
 
-namespace Tovin;
+namespace Tovin.Ui;
 
 /// <summary>The program's look: the skin's brushes, the text sizes and the styles of all controls.</summary>
 public class TovinTheme : Styles

@@ -1,0 +1,267 @@
+namespace Tovin.Accounts;
+
+/// <summary>
+/// The session of the signed-in user: opens and ends it, keeps its tokens and renews them.
+/// It shows nothing; the screens turn the results into sentences.
+/// </summary>
+public sealed class AuthManager
+{
+    internal const string RecoveredToastKey = "account_recovered_toast_shown";
+
+    private readonly GoogleSignInClient _googleClient = new();
+    private readonly AppleSignInClient _appleClient = new();
+    private Task<bool>? _renewal;
+
+    /// <summary>A sign-in has taken back the deletion of the account; raised until the notice was shown once.</summary>
+    public event Action? onAccountRecovered;
+
+    /// <summary>The server has ended the session that was in use.</summary>
+    public event Action? onSessionRevoked;
+
+    public string? accessToken { get; private set; }
+
+    public string? refreshToken { get; private set; }
+
+    /// <summary>The demo account is in use, and the owner's tokens wait in the secure storage.</summary>
+    public bool isDemoSession { get; private set; }
+
+    /// <summary>The server has ended the last session, and nobody has signed in or out since.</summary>
+    public bool isRevoked { get; private set; }
+
+    public bool isLoggedIn => !string.IsNullOrEmpty(accessToken);
+
+    public bool isAppleSignInAvailable => _appleClient.IsAvailable;
+
+    /// <summary>Another number means another session: what was asked for in the earlier one is no longer wanted.</summary>
+    public int sessionNumber { get; private set; }
+
+    public Task<AuthResult> LoginWithEmailAsync(string identifier, string password) => SignInAsync(new WebServiceLogin(identifier, password));
+
+    /// <summary>Makes the account of somebody who was invited. Empty names stay as the invitation has them.</summary>
+    public Task<AuthResult> ActivateAsync(string token, string password, string? firstname, string? lastname, string? pseudo) =>
+        SignInAsync(new WebServiceApiActivate(token, password, firstname, lastname, pseudo));
+
+    /// <summary>Signs in through the browser. Cancelled, it leaves everything as it is.</summary>
+    public async Task<AuthResult> LoginWithGoogleAsync(CancellationToken cancellation)
+    {
+        var google = await _googleClient.SignInAsync(cancellation);
+        if (!google.ok)
+            return new AuthResult(false, "google_" + google.errorCode);
+        var call = new WebServiceApiAuthGoogle(google.idToken!);
+        await call.RunAsync();
+        if (cancellation.IsCancellationRequested)
+            return new AuthResult(false, "google_cancelled");
+        var result = BuildResultFromAuthWs(call);
+        return result.errorCode == "invalid_credentials" ? result with { errorCode = "google_refused" } : result; // nobody typed a password
+    }
+
+    public async Task<AuthResult> LoginWithAppleAsync()
+    {
+        var apple = await _appleClient.SignInAsync();
+        return apple.ok
+            ? await SignInAsync(new WebServiceApiAuthApple(apple))
+            : new AuthResult(false, "apple_" + apple.errorCode);
+    }
+
+    /// <summary>
+    /// Opens the session that was open when the program ended. True when the user's data is there; false with a refresh
+    /// token when only the server did not answer.
+    /// </summary>
+    public async Task<bool> TryAutoLoginAsync()
+    {
+        // Off the UI thread: a key store may take its time.
+        var (access, refresh, owner) = await Task.Run(() => (
+            SecureStorage.Get(SecureStorage.KEY_AUTH_TOKEN),
+            SecureStorage.Get(SecureStorage.KEY_AUTH_REFRESH_TOKEN),
+            SecureStorage.Get(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN)));
+        if (refresh == null)
+        {
+            if (access != null || owner != null)
+                ClearTokens(); // the program was ended in the middle of a sign-out
+            return false;
+        }
+        Use(access, refresh);
+        isDemoSession = owner != null && owner != refresh;
+        if (owner == refresh)
+            ForgetOwner(); // it was ended in the middle of a switch
+        if (access == null && !await EnsureFreshAccessTokenAsync())
+            return false;
+        return AppManager.instance is { } app && await app.userManager.FetchUserDataAsync();
+    }
+
+    /// <summary>Signs out here at once, and at the server as soon as it answers.</summary>
+    public async Task LogoutAsync()
+    {
+        string?[] revoked = [refreshToken, isDemoSession ? SecureStorage.Get(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN) : null];
+        ClearTokens();
+        await Task.WhenAll(revoked.OfType<string>().Select(token => new WebServiceApiAuthLogout(token).RunAsync()));
+    }
+
+    /// <summary>Puts the server's demo account in the place of the user's own, whose session waits meanwhile.</summary>
+    public async Task<AuthResult> EnterDemoSessionAsync()
+    {
+        if (isDemoSession)
+            return new AuthResult(false, "already_demo");
+        if (!isLoggedIn || string.IsNullOrEmpty(refreshToken))
+            return new AuthResult(false, "invalid_credentials");
+        var call = new WebServiceDemoSession(accessToken);
+        await call.RunAsync();
+        var opened = false;
+        if (!call.Read(data => opened = ApplyAuthPayload(data, isDemo: true)))
+            return new AuthResult(false, MapErrorCode(call), call.apiMessage);
+        if (opened)
+            return new AuthResult(true);
+        AppLog.Warning("[AuthManager] The demo session came without its tokens.");
+        return new AuthResult(false, "invalid_request");
+    }
+
+    /// <summary>Goes back to the user's own account. False when its session cannot be used; then it is best to sign in again.</summary>
+    public async Task<bool> LeaveDemoSessionAsync()
+    {
+        var access = SecureStorage.Get(SecureStorage.KEY_OWNER_AUTH_TOKEN);
+        var refresh = SecureStorage.Get(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN);
+        isDemoSession = false;
+        if (refresh == null)
+            return false;
+        if (refreshToken is { Length: > 0 } demo)
+            AppManager.instance?.Run(() => new WebServiceApiAuthLogout(demo).RunAsync());
+        Use(access, refresh);
+        Store();
+        ForgetOwner();
+        AppManager.instance?.userManager.ClearCachedData();
+        if (access == null && !await EnsureFreshAccessTokenAsync())
+            return false;
+        return AppManager.instance is { } app && await app.userManager.FetchUserDataAsync();
+    }
+
+    /// <summary>Forgets the session, in memory and on the device.</summary>
+    public void ClearTokens()
+    {
+        Use(null, null);
+        isDemoSession = false;
+        SecureStorage.Delete(SecureStorage.KEY_AUTH_REFRESH_TOKEN); // first: without it nobody is signed in at the next start
+        SecureStorage.Delete(SecureStorage.KEY_AUTH_TOKEN);
+        SecureStorage.Delete(SecureStorage.KEY_LAST_LOGIN_PASS);
+        ForgetOwner();
+    }
+
+    /// <summary>Renews the access token after the server has refused it. However many calls ask meanwhile, one renewal serves them all.</summary>
+    public Task<bool> EnsureFreshAccessTokenAsync()
+    {
+        if (string.IsNullOrEmpty(refreshToken))
+            return Task.FromResult(false);
+        return _renewal is { IsCompleted: false } running ? running : _renewal = RenewAsync(refreshToken);
+    }
+
+    /// <summary>Opens a session with the tokens of an answer and hands its user data on. Without both tokens nothing changes.</summary>
+    /// <param name="isDemo">The session in use is not given up, it waits until the demo session ends.</param>
+    public bool ApplyAuthPayload(Dictionary<string, object?>? data, bool isDemo = false)
+    {
+        var access = DicTools.GetValueString(data, "token");
+        var refresh = DicTools.GetValueString(data, "refresh_token");
+        if (string.IsNullOrEmpty(access) || string.IsNullOrEmpty(refresh))
+            return false;
+        var user = new UserData(DicTools.GetValueDictionary(data, "user")); // read first: after an error nothing has changed
+        if (isDemo)
+            ParkOwner();
+        else
+            ClearTokens();
+        Use(access, refresh);
+        Store();
+        isDemoSession = isDemo;
+        AppManager.instance?.userManager.ClearCachedData();
+        AppManager.instance?.userManager.SetData(user);
+        return true;
+    }
+
+    /// <summary>The server's own code, else one for the status.</summary>
+    internal static string MapErrorCode(WebServiceBase call) => call.apiError is { Length: > 0 } code ? code : call.errorCode switch
+    {
+        400 => "invalid_request",
+        401 => "invalid_credentials",
+        403 => "email_not_verified",
+        409 => "conflict",
+        410 => "refresh_revoked",
+        _ => "network_error",
+    };
+
+    private async Task<AuthResult> SignInAsync(WebServiceBase call)
+    {
+        await call.RunAsync();
+        return BuildResultFromAuthWs(call);
+    }
+
+    private AuthResult BuildResultFromAuthWs(WebServiceBase call)
+    {
+        var result = new AuthResult(false);
+        call.Read(data => result = new AuthResult(
+            ApplyAuthPayload(data),
+            accountRecovered: DicTools.GetValueBool(data, "account_recovered"),
+            firstLogin: DicTools.GetValueBool(data, "first_login"),
+            newAccount: DicTools.GetValueBool(data, "new_account")));
+        if (!result.ok)
+            return new AuthResult(false, MapErrorCode(call), call.apiMessage is { Length: > 0 } message ? message : call.errorExplicit);
+        if (result.accountRecovered && PlayerPrefs.GetInt(RecoveredToastKey) == 0)
+            onAccountRecovered?.Invoke();
+        return result;
+    }
+
+    private async Task<bool> RenewAsync(string refresh)
+    {
+        var session = sessionNumber;
+        var call = new WebServiceApiAuthRefresh(refresh);
+        await call.RunAsync();
+        if (sessionNumber != session)
+            return false;
+        if (call.errorCode == 410 || call.apiError == "refresh_revoked")
+        {
+            ClearTokens();
+            isRevoked = true;
+            onSessionRevoked?.Invoke();
+            return false;
+        }
+        var data = call.GetResultAsDic();
+        if (DicTools.GetValueString(data, "token") is not { Length: > 0 } access)
+        {
+            if (!call.hasFailed)
+                AppLog.Warning("[AuthManager] The renewal brought no token.");
+            return false;
+        }
+        accessToken = access;
+        if (DicTools.GetValueString(data, "refresh_token") is { Length: > 0 } renewed)
+            refreshToken = renewed;
+        Store();
+        return true;
+    }
+
+    private void Use(string? access, string? refresh)
+    {
+        (accessToken, refreshToken) = (access, refresh);
+        sessionNumber++;
+        isRevoked = false;
+        _renewal = null;
+    }
+
+    /// <summary>
+    /// The refresh token says whose session is stored. An access token lies beside it only while both belong together:
+    /// wherever the program is ended, no two accounts are mixed.
+    /// </summary>
+    private void Store()
+    {
+        SecureStorage.Delete(SecureStorage.KEY_AUTH_TOKEN);
+        SecureStorage.Set(SecureStorage.KEY_AUTH_REFRESH_TOKEN, refreshToken);
+        SecureStorage.Set(SecureStorage.KEY_AUTH_TOKEN, accessToken);
+    }
+
+    private void ParkOwner()
+    {
+        SecureStorage.Set(SecureStorage.KEY_OWNER_AUTH_TOKEN, accessToken);
+        SecureStorage.Set(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN, refreshToken);
+    }
+
+    private static void ForgetOwner()
+    {
+        SecureStorage.Delete(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN);
+        SecureStorage.Delete(SecureStorage.KEY_OWNER_AUTH_TOKEN);
+    }
+}

@@ -1,0 +1,108 @@
+using Avalonia.Threading;
+
+namespace Tovin.App;
+
+/// <summary>The greeting. Behind it the program finds its server and signs the user in again.</summary>
+public partial class MenuIntro : Menu
+{
+    private const double GreetingSeconds = 3;
+
+    private readonly AppManager _app = AppManager.instance!;
+
+    public MenuIntro() => InitializeComponent();
+
+    public override bool isRoot => true;
+
+    public override void Activation()
+    {
+        base.Activation();
+        Run(StartAsync);
+    }
+
+    /// <summary>While the greeting stands, nobody misses the time that the largest screen's first making takes.</summary>
+    public override void OnMenuReady()
+    {
+        base.OnMenuReady();
+        Dispatcher.UIThread.Post(() => _app.menuManager.WarmUp(MenuId.MenuAgenda), DispatcherPriority.ApplicationIdle);
+    }
+
+    private async Task StartAsync()
+    {
+        await Dispatcher.UIThread.InvokeAsync(() => { }, DispatcherPriority.Background); // the window first, then the server beside it
+        var greeting = Task.Delay(TimeSpan.FromSeconds(GreetingSeconds), Clock.provider, closing);
+        Notice? notice;
+        do
+        {
+            notice = await WaitAsync(ReadStartupAsync);
+            await greeting;
+        }
+        while (notice != null && await ShowAsync(notice));
+        bool signedIn;
+        do
+        {
+            signedIn = await WaitAsync(SignInAgainAsync);
+            await greeting;
+        }
+        while (!signedIn && _app.authManager.refreshToken != null && await AskToRetryAsync());
+        await _app.menuManager.StartOverAsync(signedIn ? MenuId.MenuHome : MenuId.MenuLogin);
+    }
+
+    /// <summary>The greeting is the sign that the program works; only what takes longer needs another one.</summary>
+    private Task<T> WaitAsync<T>(Func<Task<T>> work) => _app.RunLockedAsync(work, GreetingSeconds);
+
+    /// <summary>Reads the start-up configuration. Answers with what the user has to know of it.</summary>
+    private async Task<Notice?> ReadStartupAsync()
+    {
+        var config = _app.configManager;
+        var call = new WebServiceStartup();
+        await call.RunAsync(closing);
+        if (!call.Read(config.Update))
+            return new Notice("MenuIntro_Unreachable_Title", L.Get("MenuIntro_Unreachable_Body"), blocks: true);
+        if (config.messages.maintenance is { Length: > 0 } maintenance)
+            return new Notice("MenuIntro_Maintenance_Title", maintenance, blocks: true);
+        if (IsOlderThan(config.mobile!.MinVersion))
+            return new Notice("MenuIntro_ForceUpdate_Title", L.Get("MenuIntro_ForceUpdate_Body"), blocks: true, config.mobile.StoreUrl);
+        if (IsOlderThan(config.mobile.RecommendedVersion))
+            return new Notice("MenuIntro_Update_Title", L.Get("MenuIntro_Update_Body"), blocks: false, config.mobile.StoreUrl);
+        return null;
+    }
+
+    private async Task<bool> SignInAgainAsync()
+    {
+        if (!await _app.authManager.TryAutoLoginAsync())
+            return false;
+        await _app.PostLoginBootstrapAsync();
+        return true;
+    }
+
+    /// <summary>Shows a notice until it is closed. True when the start has to begin again.</summary>
+    private async Task<bool> ShowAsync(Notice notice)
+    {
+        var closed = new TaskCompletionSource();
+        var popup = _app.popupManager.Tell(L.Get(notice.titleId), notice.body);
+        popup.onClosed += closed.SetResult;
+        popup.SetClosable(!notice.blocks);
+        if (WebLink.TryRead(notice.download, false, out _))
+            popup.ShowVideoButton(L.Get("MenuIntro_Download"), () => Run(() => WebLink.OpenAsync(notice.download)));
+        else if (notice.blocks)
+            popup.ShowVideoButton(L.Get("MenuIntro_Retry"), popup.ClosePopup);
+        await closed.Task;
+        return notice.blocks;
+    }
+
+    /// <summary>The server has stopped answering in the middle. The session may still be good, so the user need not sign in anew.</summary>
+    private async Task<bool> AskToRetryAsync()
+    {
+        var (again, closed) = (false, new TaskCompletionSource());
+        var question = _app.popupManager.Ask("MenuIntro_Unreachable_Title", "MenuIntro_Unreachable_Body", "MenuIntro_Retry", "MenuLogin_Login");
+        question.onValidPopup += () => again = true;
+        question.onClosed += closed.SetResult;
+        await closed.Task;
+        return again;
+    }
+
+    private static bool IsOlderThan(string version) => version != "" && Version.CompareVersions(version, Version.GetVersionNumber()) < 0;
+
+    /// <param name="blocks">There is no other way on than the notice's button.</param>
+    private sealed record Notice(string titleId, string body, bool blocks, string download = "");
+}

@@ -1,0 +1,81 @@
+using Avalonia.Automation.Peers;
+using Avalonia.Controls;
+using Avalonia.Input;
+using Avalonia.Media;
+using Avalonia.Threading;
+
+namespace Tovin.App;
+
+/// <summary>The window: the root panel under the user's zoom.</summary>
+public class MainWindow : Window
+{
+    private const string ZoomKey = "Canvas_Scaler_UserZoom";
+    private const double SmallestZoom = 0.8;
+    private const double LargestZoom = 1.6;
+    private const double ZoomStep = 0.1;
+
+    private readonly LayoutTransformControl _zoomed = new();
+
+    public MainWindow()
+    {
+        Title = "Tovin";
+        Width = 430;
+        Height = 900;
+        MinWidth = 360;
+        MinHeight = 640;
+        WindowStartupLocation = WindowStartupLocation.CenterScreen;
+        this[!BackgroundProperty] = new Avalonia.Markup.Xaml.MarkupExtensions.DynamicResourceExtension("Bkg");
+        _zoomed.Child = root;
+        Content = _zoomed;
+        ApplyZoom();
+        Dispatcher.UIThread.Post(ShowIcon, DispatcherPriority.Background); // the first picture does not wait for it
+    }
+
+    public RootPanel root { get; } = new();
+
+    protected override AutomationPeer OnCreateAutomationPeer() =>
+        OperatingSystem.IsLinux() ? new SpokenWindow(this) : base.OnCreateAutomationPeer();
+
+    protected override void OnKeyDown(KeyEventArgs e)
+    {
+        base.OnKeyDown(e);
+        if (e.Handled)
+            return;
+        e.Handled = e.KeyModifiers.HasFlag(KeyModifiers.Control) ? OnZoomKey(e.Key) : e.Key == Key.Escape && BackKey.Press();
+    }
+
+    private void ShowIcon()
+    {
+        using var file = PackagedFiles.Open("Tovin.ico");
+        Icon = new WindowIcon(file);
+    }
+
+    private bool OnZoomKey(Key key)
+    {
+        var zoom = (double)PlayerPrefs.GetFloat(ZoomKey, 1);
+        switch (key)
+        {
+            case Key.OemPlus or Key.Add:
+                zoom += ZoomStep;
+                break;
+            case Key.OemMinus or Key.Subtract:
+                zoom -= ZoomStep;
+                break;
+            case Key.D0 or Key.NumPad0:
+                zoom = 1;
+                break;
+            default:
+                return false;
+        }
+        PlayerPrefs.SetFloat(ZoomKey, (float)Math.Round(Math.Clamp(zoom, SmallestZoom, LargestZoom), 1));
+        PlayerPrefsExt.SetDirty();
+        ApplyZoom();
+        return true;
+    }
+
+    private void ApplyZoom()
+    {
+        var zoom = Math.Clamp((double)PlayerPrefs.GetFloat(ZoomKey, 1), SmallestZoom, LargestZoom);
+        _zoomed.LayoutTransform = Math.Abs(zoom - 1) < 0.01 ? null : new ScaleTransform(zoom, zoom);
+    }
+}

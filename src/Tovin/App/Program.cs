@@ -1,0 +1,35 @@
+using Avalonia;
+using Tovin.Accounts;
+
+namespace Tovin.App;
+
+public static class Program
+{
+    [STAThread]
+    public static int Main(string[] args) => Run<TovinApp>(args);
+
+    /// <summary>The start reads its files while the toolkit gets ready, and waits for them before it makes the window.</summary>
+    internal static Task dataFolder { get; private set; } = Task.CompletedTask;
+
+    internal static int Run<TApp>(string[] args) where TApp : TovinApp, new()
+    {
+        SystemSettings.Prepare();
+        dataFolder = Task.Run(OpenDataFolder);
+        Task.Run(() => SkinListAssets.packaged);
+        return BuildAvaloniaApp<TApp>().StartWithClassicDesktopLifetime(args);
+    }
+
+    /// <summary>Takes everything that is kept between two starts from the data folder.</summary>
+    internal static void OpenDataFolder()
+    {
+        Settings.Open();
+        SecureStorage.Open();
+        PlayerPrefs.Open(AppPaths.GetFile(AppPaths.data, "preferences.json"));
+    }
+
+    private static AppBuilder BuildAvaloniaApp<TApp>() where TApp : TovinApp, new() => AppBuilder.Configure<TApp>()
+        .UsePlatformDetect()
+        .With(new X11PlatformOptions { OverlayPopups = true, WmClass = "Tovin" })
+        .With(new Win32PlatformOptions { OverlayPopups = true })
+        .With(new AvaloniaNativePlatformOptions { OverlayPopups = true });
+}

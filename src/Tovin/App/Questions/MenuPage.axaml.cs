@@ -1,0 +1,56 @@
+using Avalonia.Controls;
+using Avalonia.Interactivity;
+
+namespace Tovin.App;
+
+/// <summary>One page of the questionnaire: its number, a question, and the scale or the switches that answer it.</summary>
+public partial class MenuPage : UserControl, ITextLocalizer
+{
+    private int _numPage;
+    private int _pageCount;
+
+    public MenuPage()
+    {
+        InitializeComponent();
+        Spoken.valueGetter = () => _resultLabel.Text;
+        _inputQuestion.AddHandler(PointerPressedEvent, (_, e) => e.PreventGestureRecognition(), RoutingStrategies.Tunnel); // a finger on the scale turns no page
+        _inputQuestion.onValueChanged += OnInputChanged;
+        OnInputChanged(_inputQuestion.value);
+        L.AddTextLocalizerListener(this);
+    }
+
+    /// <summary>What a screen reader says of the slider.</summary>
+    private AccessibleElement Spoken => AccessibleElement.Ensure(_inputQuestion);
+
+    /// <param name="answer">What answers the question in place of the scale.</param>
+    public static MenuPage Of(string questionId, Control? answer = null)
+    {
+        var page = new MenuPage();
+        TextLocalisation.SetId(page._question, questionId);
+        page.Spoken.labelKey = questionId;
+        if (answer != null)
+            page._rows.Children[^1] = answer;
+        return page;
+    }
+
+    /// <param name="numPage">Counted from 1.</param>
+    public void InitPage(int numPage, int pageCount)
+    {
+        (_numPage, _pageCount) = (numPage, pageCount);
+        OnLanguageChanged();
+    }
+
+    public void OnLanguageChanged() => _questionLabel.Text = $"{L.Get("MenuQuestions_NumQuestion")} {_numPage}/{_pageCount}";
+
+    private void OnInputChanged(int value)
+    {
+        var side = Math.Sign(value - _inputQuestion.centerValue);
+        TextLocalisation.SetId(_resultLabel, side < 0 ? "MenuQuestions_No" : side > 0 ? "MenuQuestions_Yes" : "MenuQuestions_Center");
+        _scale.Classes.Set("left", side < 0);
+        _scale.Classes.Set("right", side > 0);
+        _leftLabel.Classes.Set("chosen", side < 0);
+        _centerLabel.Classes.Set("chosen", side == 0);
+        _rightLabel.Classes.Set("chosen", side > 0);
+        Spoken.SetNodeProperties();
+    }
+}

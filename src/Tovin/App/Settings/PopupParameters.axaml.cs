@@ -1,0 +1,100 @@
+using System.Globalization;
+using Avalonia.Controls;
+using static Tovin.Ui.PopupManager;
+
+namespace Tovin.App;
+
+/// <summary>The settings of the program and of the account.</summary>
+public partial class PopupParameters : Popup, ITextLocalizer
+{
+    private readonly AppManager _app = AppManager.instance!;
+
+    public PopupParameters()
+    {
+        InitializeComponent();
+        Leads(_skins, PopupId.Skins, _app.configManager.features.HasVisualSettings);
+        Leads(_language, PopupId.Langs);
+        Leads(_volumes, PopupId.Volumes);
+        Leads(_permissions, PopupId.Permissions);
+        Leads(_guides, PopupId.Guides);
+        _questions.IsVisible = MenuManager.Exists(MenuId.MenuQuestions);
+        _questions.Click += (_, _) => OnQuestionsClicked();
+        PrepareDemo();
+        _logout.Click += (_, _) => _app.Run(_app.LeaveAccountAsync);
+        _delete.IsVisible = !_app.authManager.isDemoSession;
+        _delete.Click += (_, _) => OnDeleteClicked();
+        SeparateGroups();
+        L.AddTextLocalizerListener(this);
+        UISkinManager.onSkinChanged += ShowDetails;
+        ShowDetails();
+    }
+
+    public void OnLanguageChanged() => ShowDetails();
+
+    protected internal override void OnClosed()
+    {
+        L.RemoveTextLocalizerListener(this);
+        UISkinManager.onSkinChanged -= ShowDetails;
+        base.OnClosed();
+    }
+
+    /// <summary>Lets a row open another popup over this one. What does not exist is not offered.</summary>
+    private void Leads(Button row, PopupId id, bool isOffered = true)
+    {
+        row.IsVisible = isOffered && Exists(id);
+        row.Click += (_, _) => _app.popupManager.OpenPopup(id, true);
+    }
+
+    /// <summary>A line between the groups that have any row.</summary>
+    private void SeparateGroups()
+    {
+        var groups = _groups.Children.OfType<StackPanel>().Where(group => group.Children.Any(row => row.IsVisible)).ToList();
+        foreach (var group in groups.Skip(1))
+        {
+            var line = new Border { Margin = new(16, 8) };
+            line.Classes.Add("line");
+            group.Children.Insert(0, line);
+        }
+    }
+
+    private void ShowDetails()
+    {
+        var skin = SkinListAssets.packaged.GetEntryById(SkinAutoManager.triedSkinId ?? SkinAutoManager.savedSkinId) ?? SkinListAssets.packaged.defaultEntry;
+        var shade = UISkinManager.currentModel.isDark ? "PopupParameters_Skins_Dark" : "PopupParameters_Skins_Light";
+        Look.SetDetail(_skins, string.Format(L.Get(shade), L.Get(skin.nameTextId)));
+        Look.SetDetail(_language, L.Get("PopupParameters_Language_" + L.CurrentLanguage.m_sLanguageISO6391));
+        Look.SetDetail(_volumes, L.Get("PopupParameters_Volumes_Detail"));
+        Look.SetDetail(_permissions, L.Get("PopupParameters_Permissions_Detail"));
+
+        var built = DateTime.ParseExact(Version.GetDate(), "yyyy/MM/dd HH:mm", CultureInfo.InvariantCulture).ToString("d", AccessibilityLabels.culture);
+        var texts = PlayerPrefs.GetInt("texts_version");
+        _version.Text = string.Format(L.Get(texts > 0 ? "PopupParameters_VersionTexts" : "PopupParameters_Version"), Version.GetVersionNumber(), built, texts);
+    }
+
+    /// <summary>The way into the demo account is for the team; the way back is for whoever is in it.</summary>
+    private void PrepareDemo()
+    {
+        var isDemo = _app.authManager.isDemoSession;
+        TextLocalisation.SetId(_demo, isDemo ? "PopupParameters_LeaveDemo" : "PopupParameters_EnterDemo");
+        _demo.IsVisible = isDemo || _app.userManager.CanUseTestTools;
+        _demo.Click += (_, _) =>
+        {
+            ClosePopup();
+            _app.Run(isDemo ? _app.LeaveDemoAsync : _app.EnterDemoAsync);
+        };
+    }
+
+    private void OnDeleteClicked()
+    {
+        var question = _app.popupManager.Ask(
+            "PopupConfirm_DeleteAccount_Title", "PopupConfirm_DeleteAccount_Body", "PopupConfirm_DeleteAccount_Valid", "PopupConfirm_DeleteAccount_Cancel");
+        question.SetDestructive();
+        question.onValidPopup += _app.userManager.DeleteAccount;
+    }
+
+    private void OnQuestionsClicked()
+    {
+        ClosePopup();
+        _app.menuManager.GetMenu<MenuQuestions>(MenuId.MenuQuestions)?.OpenRevisit();
+    }
+}

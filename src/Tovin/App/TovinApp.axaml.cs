@@ -1,0 +1,73 @@
+using System.Runtime.InteropServices;
+using Avalonia;
+using Avalonia.Controls.ApplicationLifetimes;
+using Avalonia.Markup.Xaml;
+using Avalonia.Threading;
+
+namespace Tovin.App;
+
+public class TovinApp : Application
+{
+    /// <summary>How long a closed window's last changes may take on their way to the server.</summary>
+    private static readonly TimeSpan LastCallsPatience = TimeSpan.FromSeconds(5);
+
+    private readonly List<PosixSignalRegistration> _signals = [];
+
+    public override void Initialize() => AvaloniaXamlLoader.Load(this);
+
+    public override void OnFrameworkInitializationCompleted()
+    {
+        if (ApplicationLifetime is IClassicDesktopStyleApplicationLifetime desktop)
+            Start(desktop);
+        base.OnFrameworkInitializationCompleted();
+    }
+
+    /// <summary>Makes the window with the whole program behind it. No screen is open yet.</summary>
+    internal static MainWindow CreateWindow()
+    {
+        L.LoadPackagedTexts();
+        TextsSync.ApplyCachedBundle();
+        L.RestoreLanguage();
+        var window = new MainWindow();
+        FrameClock.Attach(window);
+        SystemSettings.Watch(window);
+        MobileKeyboardWatcher.Watch(window);
+        _ = new AppManager(window.root);
+        return window;
+    }
+
+    protected virtual void Start(IClassicDesktopStyleApplicationLifetime desktop)
+    {
+        UnexpectedErrors.Install();
+        Program.dataFolder.GetAwaiter().GetResult();
+        InterfaceSounds.ListenToButtons();
+        desktop.MainWindow = CreateWindow();
+        desktop.Exit += (_, _) => ShutDown();
+        foreach (var signal in new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT })
+            _signals.Add(PosixSignalRegistration.Create(signal, context => Quit(context, desktop)));
+        AppManager.instance!.Start();
+    }
+
+    /// <summary>The window has gone; what it had still to save is saved first.</summary>
+    internal static void ShutDown()
+    {
+        ReorderableList.CommitActive();
+        AppManager.instance?.menuManager.End();
+        PlayerPrefsExt.Flush();
+        var patience = new CancellationTokenSource(LastCallsPatience);
+        while (WebServiceBase.isAnyRunning && !patience.IsCancellationRequested)
+        {
+            Dispatcher.UIThread.RunJobs();
+            Thread.Sleep(5);
+        }
+        AppManager.instance?.ShutDown();
+        LocalServer.Stop();
+    }
+
+    /// <summary>Told to end, the program ends as if its window had been closed: nothing typed is lost.</summary>
+    private static void Quit(PosixSignalContext context, IClassicDesktopStyleApplicationLifetime desktop)
+    {
+        context.Cancel = true;
+        Dispatcher.UIThread.Post(() => desktop.Shutdown());
+    }
+}

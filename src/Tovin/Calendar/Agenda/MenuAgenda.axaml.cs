@@ -1,0 +1,183 @@
+using Avalonia.Controls;
+using Avalonia.Input;
+using Avalonia.Interactivity;
+using Tovin.Wellbeing;
+using static Tovin.Calendar.CalendarManager;
+
+namespace Tovin.Calendar;
+
+/// <summary>The user's calendar, a day, week, month or year at a time, with the energy that it leaves.</summary>
+public partial class MenuAgenda : Menu, ITextLocalizer
+{
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly WindowBase? _window;
+    private readonly AgendaZoom _zoom;
+    private readonly ITimer _minuteTimer;
+    private DateTime _currentDate = Clock.Now;
+    private DateTime _today = Clock.Now.Date;
+    private Period _currentPeriod = Period.Day;
+
+    public MenuAgenda()
+    {
+        InitializeComponent();
+        foreach (var page in _pages.pages)
+            Listen(page);
+        _zoom = new AgendaZoom(this, [.. _pages.pages.Select(page => page.container)]);
+        _pages.canTurn = () => !_zoom.isPinching;
+        _pages.onTurned += Turn;
+        _prev.Click += (_, _) => OnPrevClicked();
+        _next.Click += (_, _) => OnNextClicked();
+        _todayBtn.Click += (_, _) => OnTodayClicked();
+        _energyBtn.Click += (_, _) => OnEnergyClicked();
+        _window = _app.topLevel as WindowBase;
+        _window?.AddHandler(KeyDownEvent, OnPageKey, RoutingStrategies.Tunnel);
+        _window?.Activated += OnWindowActivated;
+        _app.calendarManager.onCalendarEventAction += OnCalendarEvents;
+        _app.userManager.onEnergySettingsUpdated += UpdateTotalEnergyDisplay;
+        _minuteTimer = UiTimer.Every(TimeSpan.FromMinutes(1), FollowToday);
+        L.AddTextLocalizerListener(this);
+        InitPeriodTab();
+        Show();
+    }
+
+    public override bool isRoot => true;
+
+    public override bool showsNavBar => true;
+
+    public override UISkinDefinition.SkinColorDefinitions pageColor => UISkinDefinition.SkinColorDefinitions.AgendaBkg;
+
+    public DateTime currentViewedDate => _currentDate;
+
+    public override void Activation()
+    {
+        base.Activation();
+        FetchSoon();
+    }
+
+    public override void OnMenuReady()
+    {
+        base.OnMenuReady();
+        _pages.Prepare();
+    }
+
+    public override void Desactivation()
+    {
+        _minuteTimer.Dispose();
+        _fetch?.Dispose();
+        _window?.RemoveHandler(KeyDownEvent, OnPageKey);
+        _window?.Activated -= OnWindowActivated;
+        _app.calendarManager.onCalendarEventAction -= OnCalendarEvents;
+        _app.userManager.onEnergySettingsUpdated -= UpdateTotalEnergyDisplay;
+        L.RemoveTextLocalizerListener(this);
+        base.Desactivation();
+    }
+
+    public void OnLanguageChanged()
+    {
+        FitHead();
+        Show();
+    }
+
+    public void SwitchToPeriod(Period period) => ShowDate(_currentDate, period);
+
+    /// <summary>Shows the period that holds a date.</summary>
+    public void ShowDate(DateTime date, Period period)
+    {
+        if (period != _currentPeriod)
+            _periodTab.SetElemSelected(period.ToString());
+        (_currentDate, _currentPeriod) = (date, period);
+        Show();
+        AccessibilityManager.Announce(spokenTitle);
+        FetchSoon();
+    }
+
+    private void Listen(AgendaPage page)
+    {
+        page.weekDays.onDayClicked += OnDayClicked;
+        page.container.onDayClicked += OnDayClicked;
+        page.container.onMonthClicked += month => ShowDate(month, Period.Month);
+        page.container.onPrev += OnPrevClicked;
+        page.container.onNext += OnNextClicked;
+        page.container.onEventClicked += item =>
+            _app.popupManager.OpenPopup<PopupAgendaShowEvent>(PopupManager.PopupId.AgendaShowEvent, true)?.Init(item);
+    }
+
+    /// <summary>Months and years are offered as the server allows.</summary>
+    private void InitPeriodTab()
+    {
+        var features = _app.configManager.features;
+        var periods = Enum.GetValues<Period>().Where(period => period switch
+        {
+            Period.Month => features.HasAgendaMonthView,
+            Period.Year => features.HasAgendaYearView,
+            _ => true,
+        });
+        _periodTab.InitElems(
+            periods.Select(period => new ScrollTabElem(period.ToString(), "MenuAgenda_Tab_" + period)),
+            tab => SwitchToPeriod(Enum.Parse<Period>(tab.id)));
+        _periodTab.SetElemSelected(_currentPeriod.ToString());
+    }
+
+    private void OnDayClicked(DateTime day) => ShowDate(day, Period.Day);
+
+    private void OnPrevClicked() => Turn(-1);
+
+    private void OnNextClicked() => Turn(1);
+
+    private void OnTodayClicked() => ShowDate(Clock.Now, _currentPeriod);
+
+    private void OnEnergyClicked()
+    {
+        var points = _app.calendarManager.GetValuesForGraphicFromItems(_currentDate, _currentPeriod, _app.userManager.energySettings);
+        var popup = _app.popupManager.OpenPopup<PopupGraphEnergy>(PopupManager.PopupId.GraphEnergy, true);
+        popup?.InitValues(GetFirstDate(_currentDate, _currentPeriod), points, _currentPeriod);
+        popup?.ToggleFullScreen(true);
+    }
+
+    private void Turn(int count) => ShowDate(AgendaPages.Move(_currentDate, _currentPeriod, count), _currentPeriod);
+
+    /// <summary>Wherever the keyboard is: Page Up and Page Down turn the pages, Home goes back to today.</summary>
+    private void OnPageKey(object? sender, KeyEventArgs e)
+    {
+        if (e.KeyModifiers != KeyModifiers.None || _app.popupManager.topPopup != null || _app.menuManager.currentMenu != this)
+            return;
+        Action? action = e.Key switch
+        {
+            Key.PageUp => OnPrevClicked,
+            Key.PageDown => OnNextClicked,
+            Key.Home => OnTodayClicked,
+            _ => null,
+        };
+        action?.Invoke();
+        e.Handled = action != null;
+    }
+
+    /// <summary>Shows the current period as it is known.</summary>
+    private void Show()
+    {
+        _zoom.ShowPeriod(_currentPeriod);
+        UpdateTitle();
+        UpdateTotalEnergyDisplay();
+    }
+
+    private void OnCalendarEvents(CalendarEvent kind, CalendarItem? item)
+    {
+        UpdateTotalEnergyDisplay();
+        if (kind == CalendarEvent.NEED_UPDATED_VIEWS)
+            FetchSoon();
+        else if (kind == CalendarEvent.ITEM_INIT_DONE && _app.calendarManager.IsKnown(_currentDate))
+            ShowState(null); // the server answers again
+    }
+
+    /// <summary>The window may stay open past midnight.</summary>
+    private void FollowToday()
+    {
+        if (Clock.Now.Date == _today)
+            return;
+        if (_currentDate.Date == _today)
+            _currentDate = Clock.Now;
+        _today = Clock.Now.Date;
+        Show();
+        FetchSoon();
+    }
+}

@@ -1,0 +1,123 @@
+using Avalonia;
+using Avalonia.Automation;
+using Avalonia.Controls;
+using static Tovin.Calendar.CalendarManager;
+
+namespace Tovin.Calendar;
+
+/// <summary>The day and the week: events on their hours, those of whole days above them.</summary>
+public partial class AgendaContainer
+{
+    /// <summary>However many events last whole days, the hours keep the larger part of the page.</summary>
+    private const double AllDayShare = 0.4;
+
+    private const double MorningHour = 8;
+    private const double HoursAhead = 3;
+
+    private double? _hoursAtTop;
+
+    /// <summary>The hour grid with the hours at its left; <see cref="GetDayOf"/> and <see cref="GetTimeInSecondOf"/> read positions in it.</summary>
+    public Control gridRT => _hours;
+
+    /// <summary>The drawn height of an hour.</summary>
+    public double hourLineHeight => _hours.hourLineHeight;
+
+    /// <summary>The time of day, in hours, at the top of what is visible of the hour grid.</summary>
+    public double hoursAtTop
+    {
+        get => _hoursAtTop ?? GetFirstHour();
+        set
+        {
+            _hoursAtTop = value;
+            _hourScroll.Offset = new Vector(0, value * hourLineHeight);
+        }
+    }
+
+    /// <summary>The second of the day at a height in <see cref="gridRT"/>.</summary>
+    public double GetTimeInSecondOf(double y) => Math.Clamp(y / hourLineHeight, 0, 24) * 3600;
+
+    /// <summary>The day column, from 0, at a distance from the left of <see cref="gridRT"/>.</summary>
+    public int GetDayOf(double x) =>
+        Math.Clamp((int)((x - _hours.columns.left) / _hours.columns.columnWidth), 0, _hours.dayCount - 1);
+
+    /// <summary>In the order in which they are read.</summary>
+    private IEnumerable<AgendaBloc> blocs => _allDayRoot.Children.Where(day => day.IsVisible)
+        .SelectMany(day => ((Panel)day).Children)
+        .Concat(_blocs.Children)
+        .Where(bloc => bloc.IsVisible)
+        .Cast<AgendaBloc>();
+
+    private void FillDays(Period period)
+    {
+        var days = AppManager.instance!.calendarManager.GetItems(_date, period)!;
+        var focused = blocs.FirstOrDefault(bloc => bloc.IsFocused);
+        var focusedItem = focused?.item;
+        _hours.Refresh(days.Length, _hourZoom);
+        var timed = 0;
+        foreach (var (day, items) in days.Index())
+        {
+            var allDay = (Panel)_allDayRoot.Children[day];
+            var untimed = 0;
+            foreach (var item in (items ?? []).Where(item => item.allDayWithOverride))
+                TakeBloc(allDay, untimed++).SetInfo(item, day, null, 1);
+            HideRest(allDay, untimed);
+            foreach (var layout in EventLayout.Arrange(items ?? []))
+                TakeBloc(_blocs, timed++).SetInfo(layout.item, day, layout, GetTextScale(days.Length * layout.cols));
+        }
+        HideRest(_blocs, timed);
+        _blocs.InvalidateMeasure(); // a block that shows another event now may stand elsewhere
+        foreach (var (day, allDay) in _allDayRoot.Children.Index())
+            allDay.IsVisible = day < days.Length;
+        _allDayPart.IsVisible = blocs.Any(bloc => bloc.place == null);
+        ShowEmpty(!blocs.Any());
+        if (focused != null && focused.item != focusedItem)
+            KeepFocus(focusedItem!);
+    }
+
+    /// <summary>A page without events takes the keyboard itself, so that it can be turned.</summary>
+    private void ShowEmpty(bool isEmpty)
+    {
+        _hourScroll.Focusable = isEmpty;
+        var day = _period == Period.Day ? AccessibilityLabels.SpokenDay(_date) + ", " : "";
+        var isKnown = AppManager.instance!.calendarManager.IsKnown(_date);
+        AutomationProperties.SetName(_hourScroll, isEmpty ? day + L.Get(isKnown ? "AgendaContainer_Empty" : "AgendaContainer_Unknown") : null);
+    }
+
+    /// <summary>Zooming enlarges the text as far as the event's share of the width allows.</summary>
+    private double GetTextScale(int columns) => 1 + (Math.Clamp(_hourZoom, 1, AgendaBloc.MAX_TEXT_SCALE) - 1) / columns;
+
+    private AgendaBloc TakeBloc(Panel root, int index)
+    {
+        if (index == root.Children.Count)
+        {
+            var bloc = new AgendaBloc();
+            bloc.Click += (_, _) => onEventClicked?.Invoke(bloc.item);
+            root.Children.Add(bloc);
+        }
+        root.Children[index].IsVisible = true;
+        return (AgendaBloc)root.Children[index];
+    }
+
+    /// <summary>What is not needed now is kept for the next date.</summary>
+    private static void HideRest(Panel root, int used)
+    {
+        for (var i = used; i < root.Children.Count; i++)
+            root.Children[i].IsVisible = false;
+    }
+
+    private void OnHoursScrolled(object? sender, ScrollChangedEventArgs e)
+    {
+        if (e.ExtentDelta.Y != 0 || e.ViewportDelta.Y != 0)
+            _hourScroll.Offset = new Vector(0, hoursAtTop * hourLineHeight); // zoomed or resized
+        else
+            _hoursAtTop = _hourScroll.Offset.Y / hourLineHeight;
+    }
+
+    /// <summary>At first the morning is shown, but never without the present hour.</summary>
+    private double GetFirstHour()
+    {
+        var first = blocs.Min(bloc => bloc.place?.start / 60.0) ?? MorningHour;
+        var visible = _hourScroll.Viewport.Height / hourLineHeight;
+        return Math.Max(Math.Min(first, MorningHour) - 0.25, Clock.Now.TimeOfDay.TotalHours + HoursAhead - visible);
+    }
+}

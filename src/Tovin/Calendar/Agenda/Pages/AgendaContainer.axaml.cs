@@ -1,0 +1,133 @@
+using Avalonia;
+using Avalonia.Controls;
+using static Tovin.Calendar.CalendarManager;
+
+namespace Tovin.Calendar;
+
+/// <summary>One page of the agenda: a day or a week as an hour grid, a month as day cells, a year as small months.</summary>
+public partial class AgendaContainer : UserControl, ITextLocalizer
+{
+    private const int DaysInWeek = 7;
+
+    private DateTime _date;
+    private Period? _period;
+    private bool _isStale;
+    private double _hourZoom = 1;
+    private double _gridZoom = 1;
+
+    public AgendaContainer()
+    {
+        InitializeComponent();
+        for (var day = 0; day < DaysInWeek; day++)
+            _allDayRoot.Children.Add(new StackPanel { Spacing = 4, Margin = new Thickness(3, 0, 2, 0) });
+        _blocs.hours = _hours;
+        _hourScroll.ScrollChanged += OnHoursScrolled;
+        L.AddTextLocalizerListener(this);
+    }
+
+    /// <summary>A day of the month page was chosen.</summary>
+    public event Action<DateTime>? onDayClicked;
+
+    /// <summary>A month of the year page was chosen; told with its first day.</summary>
+    public event Action<DateTime>? onMonthClicked;
+
+    /// <summary>An event was chosen: its card is to open.</summary>
+    public event Action<CalendarItem>? onEventClicked;
+
+    /// <summary>The arrow keys left the page backwards: the page before is to be shown on it.</summary>
+    public event Action? onPrev;
+
+    /// <summary>The arrow keys left the page forwards: the next page is to be shown on it.</summary>
+    public event Action? onNext;
+
+    public static bool IsHourly(Period period) => period is Period.Day or Period.Week;
+
+    /// <summary>Shows what the calendar holds for a date. It is drawn with the next frame, on a hidden page when it appears.</summary>
+    public void ShowDate(DateTime date, Period period)
+    {
+        (_date, _period) = (date, period);
+        MakeStale();
+    }
+
+    /// <summary>Stretches the hours of a day or week; the hour at the top stays there.</summary>
+    public void SetHourZoom(float zoom)
+    {
+        if (_hourZoom == zoom)
+            return;
+        _hourZoom = zoom;
+        MakeStale();
+    }
+
+    /// <summary>Enlarges the cells of a month or year.</summary>
+    public void SetGridZoom(float zoom)
+    {
+        if (_gridZoom == zoom)
+            return;
+        _gridZoom = zoom;
+        InvalidateMeasure();
+    }
+
+    public void OnLanguageChanged() => MakeStale();
+
+    protected override void OnAttachedToVisualTree(VisualTreeAttachmentEventArgs e)
+    {
+        base.OnAttachedToVisualTree(e);
+        UISkinManager.onSkinChanged += MakeStale;
+        MakeStale();
+    }
+
+    protected override void OnDetachedFromVisualTree(VisualTreeAttachmentEventArgs e)
+    {
+        UISkinManager.onSkinChanged -= MakeStale;
+        base.OnDetachedFromVisualTree(e);
+    }
+
+    protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
+    {
+        base.OnPropertyChanged(change);
+        if (change.Property == FontSizeProperty || change.Property == FontWeightProperty || change.Property == Layout.CoveredProperty)
+            MakeStale();
+    }
+
+    /// <summary>The page is filled here: however often a date is asked for, it is only drawn once a frame and never while hidden.</summary>
+    protected override Size MeasureOverride(Size availableSize)
+    {
+        if (_isStale && _period != null)
+            Fill(_period.Value);
+        Fit(availableSize);
+        return base.MeasureOverride(availableSize);
+    }
+
+    /// <summary>What the navigation bar covers can be scrolled up from under it.</summary>
+    private void Fit(Size page)
+    {
+        var foot = Layout.GetCovered(this) + Edge;
+        ((Control)_hourScroll.Content!).Margin = new Thickness(0, 0, 0, foot);
+        _monthGridRoot.Margin = new Thickness(Edge, 0, Edge, foot);
+        _yearGridRoot.Margin = new Thickness(Edge, Edge, Edge, foot);
+        var visible = page.WithHeight(Math.Max(0, page.Height - foot));
+        _allDayScroll.MaxHeight = visible.Height * AllDayShare;
+        FitMonth(visible);
+        FitYear(visible);
+    }
+
+    private void MakeStale()
+    {
+        _isStale = true;
+        InvalidateMeasure();
+    }
+
+    private void Fill(Period period)
+    {
+        _isStale = false;
+        _hourlyRoot.IsVisible = IsHourly(period);
+        _monthRoot.IsVisible = period == Period.Month;
+        _yearRoot.IsVisible = period == Period.Year;
+        if (period == Period.Month)
+            FillMonth();
+        else if (period == Period.Year)
+            FillYear();
+        else
+            FillDays(period);
+    }
+}

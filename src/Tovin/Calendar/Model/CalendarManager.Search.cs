@@ -1,0 +1,31 @@
+using System.Text.RegularExpressions;
+
+namespace Tovin.Calendar;
+
+/// <summary>The search in the events that are known here.</summary>
+public sealed partial class CalendarManager
+{
+    /// <summary>
+    /// The events that hold one of the words, or one of the phrases in double quotes, and one of the tags. No words or no tags match all.
+    /// </summary>
+    public List<CalendarItem> GetItemsWithConditions(string? keyword, IReadOnlyCollection<string>? tags) =>
+        Filter(_itemsByDay.Values.SelectMany(items => items), keyword, tags);
+
+    public List<CalendarItem> GetItemsWithConditions(string? keyword, IReadOnlyCollection<string>? tags, DateTime startDate, DateTime endDate) =>
+        Filter(GetItems(startDate, endDate), keyword, tags);
+
+    private static List<CalendarItem> Filter(IEnumerable<CalendarItem> items, string? keyword, IReadOnlyCollection<string>? tags)
+    {
+        var words = string.IsNullOrWhiteSpace(keyword) ? [] : Words().Matches(keyword).Select(match => match.Value.Trim('"')).ToArray();
+        if (words.Length > 0)
+            items = items.Where(item => words.Any(word => Holds(item.title, word) || Holds(item.description, word) || Holds(item.location, word)));
+        if (tags is { Count: > 0 })
+            items = items.Where(item => item.tags?.Any(tags.Contains) == true);
+        return [.. items];
+    }
+
+    private static bool Holds(string? text, string word) => text?.Contains(word, StringComparison.CurrentCultureIgnoreCase) == true;
+
+    [GeneratedRegex("\".+?\"|[^ ]+")]
+    private static partial Regex Words();
+}

@@ -1,0 +1,207 @@
+namespace Tovin.Calendar;
+
+/// <summary>The calendar's traffic with the server.</summary>
+public sealed partial class CalendarManager
+{
+    private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(30);
+
+    // Tells the newer of two states of an event: each question, answer and change takes the next number.
+    private readonly Dictionary<string, long> _knownAt = [];
+    private long _moment;
+
+    private readonly HashSet<(DateTime From, DateTime To)> _missed = [];
+    private readonly HashSet<(DateTime From, DateTime To)> _answered = [];
+    private readonly Routines _routines = new();
+    private ITimer? _retry;
+
+    private static string? token => AppManager.instance?.userManager.token;
+
+    /// <summary>Loads the events of the months around today.</summary>
+    public Task FetchAroundTodayAsync() => FetchEventsAsync(Clock.Now.AddMonths(-1), Clock.Now.AddMonths(2));
+
+    /// <summary>
+    /// Loads the events of the days from one to another, both included, and the calendars while they are missing.
+    /// False without a good answer: then what is known stays, and the question is asked again until the server answers.
+    /// </summary>
+    public async Task<bool> FetchEventsAsync(DateTime from, DateTime to, CancellationToken cancellation = default)
+    {
+        var account = _accountId;
+        var asked = ++_moment;
+        var call = new WebServiceApiCalendarGetEvents(token, from, to);
+        var calendars = sources.Count > 0 ? Task.CompletedTask : FetchSourcesAsync();
+        await call.RunAsync(cancellation);
+        if (account != _accountId)
+            return false;
+        if (!call.ReadList(list => InitItems(list, from, to, asked)))
+        {
+            AskAgainLater(from.Date, to.Date);
+            return false;
+        }
+        _missed.RemoveWhere(range => range.From >= from.Date && range.To <= to.Date);
+        _answered.Add((from.Date, to.Date));
+        Raise(CalendarEvent.ITEM_INIT_DONE);
+        await calendars;
+        return true;
+    }
+
+    /// <summary>
+    /// Whether the events of a day are known, even if there are none: from the server, or from the last time,
+    /// when they were kept with the others of their month.
+    /// </summary>
+    public bool IsKnown(DateTime date) => _answered.Any(range => range.From <= date && date < range.To.AddDays(1))
+        || _itemsByDay.Keys.Any(day => (day.Year, day.Month) == (date.Year, date.Month));
+
+    /// <summary>Loads the calendars, from which events take their colours; false, and nothing has changed, without a good answer.</summary>
+    public async Task<bool> FetchSourcesAsync()
+    {
+        var call = new WebServiceApiCalendarGetSources(token);
+        await call.RunAsync();
+        var isRead = call.ReadList(list =>
+        {
+            var answer = list.ConvertAll(source => new CalendarSource(source as Dictionary<string, object?>));
+            sources = answer.Exists(source => source.isInternal) ? answer : throw new FormatException("The user's own calendar is missing");
+        });
+        if (isRead)
+            Raise(CalendarEvent.ITEM_INIT_DONE);
+        return isRead;
+    }
+
+    /// <summary>
+    /// Saves a change of one occurrence, the way its calendar allows: an event of the user's own takes the event's values,
+    /// one of a feed takes the annotation. Runs to its end even when its screen closes. False: nothing is changed here.
+    /// </summary>
+    /// <param name="annotationDic">Keys that are missing keep their value.</param>
+    /// <param name="scope">The name of a <see cref="CalendarRecurrence.Scope"/>; none for an event that does not repeat.</param>
+    public async Task<bool> PatchEventAsync(
+        CalendarItem item, Dictionary<string, object?> internalPayload, Dictionary<string, object?> annotationDic, string? scope = null)
+    {
+        if (sources.Count == 0 && !await FetchSourcesAsync())
+            return false; // nobody could tell whose event it is
+        var id = item.id ?? "";
+        var isSeries = scope is nameof(CalendarRecurrence.Scope.all) or nameof(CalendarRecurrence.Scope.this_and_following);
+        _knownAt[id] = long.MaxValue; // no answer may bring back the old values while this is on its way
+        var saved = false;
+        try
+        {
+            saved = IsInternal(item) ? await PatchInternalAsync(item, internalPayload, scope)
+                : isSeries && item.recurrence != null ? await AnnotateSeriesAsync(item, annotationDic, scope!)
+                : await AnnotateAsync(item, annotationDic);
+        }
+        finally
+        {
+            _knownAt[id] = ++_moment;
+        }
+        if (saved)
+            NeedUpdateViews();
+        return saved;
+    }
+
+    /// <summary>
+    /// Merges a server's answer: known events take their new values, new ones are added, and those of these days that it lacks go.
+    /// What has changed since the question was asked stays as it is.
+    /// </summary>
+    /// <exception cref="FormatException">The answer holds something else than events. Nothing is changed.</exception>
+    internal void InitItems(List<object?> list, DateTime from, DateTime to, long asked)
+    {
+        var events = list.ConvertAll(Read);
+        var missing = GetItems(from.Date, to).Where(item => !string.IsNullOrEmpty(item.id)).ToDictionary(item => item.id!);
+        foreach (var (fresh, dic) in events)
+        {
+            missing.Remove(fresh.id!);
+            if (!Learn(fresh.id!, asked))
+                continue;
+            if (GetItemFromId(fresh.id) is { } known)
+                Reindex(known, () => known.UpdateData(dic));
+            else
+                AddToIndex(fresh);
+        }
+        foreach (var gone in missing.Values.Where(item => Learn(item.id!, asked)))
+            RemoveItemFromIndex(gone);
+    }
+
+    private static (CalendarItem Fresh, Dictionary<string, object?> Dic) Read(object? element)
+    {
+        var dic = element as Dictionary<string, object?>;
+        var fresh = new CalendarItem(dic ?? []);
+        return fresh is { id: not null, startTimestamp: > 0 } ? (fresh, dic!) : throw new FormatException("Not an event");
+    }
+
+    /// <summary>Whether an answer is newer than what is known of the event, and then notes it.</summary>
+    private bool Learn(string id, long asked)
+    {
+        if (_knownAt.GetValueOrDefault(id) > asked)
+            return false;
+        _knownAt[id] = asked;
+        return true;
+    }
+
+    private void SetKnownNow(CalendarItem item)
+    {
+        if (!string.IsNullOrEmpty(item.id) && _knownAt.GetValueOrDefault(item.id) != long.MaxValue)
+            _knownAt[item.id] = ++_moment;
+    }
+
+    private void AskAgainLater(DateTime from, DateTime to)
+    {
+        _missed.Add((from, to));
+        _retry?.Dispose();
+        _retry = UiTimer.Once(RetryDelay, () => _routines.Run(FetchMissedAsync));
+    }
+
+    private async Task FetchMissedAsync()
+    {
+        foreach (var (from, to) in _missed.ToArray())
+        {
+            if (!await FetchEventsAsync(from, to))
+                return;
+        }
+    }
+
+    private async Task<bool> PatchInternalAsync(CalendarItem item, Dictionary<string, object?> payload, string? scope)
+    {
+        var body = new Dictionary<string, object?>(payload);
+        if (!string.IsNullOrEmpty(scope))
+            body[CalendarItem.KEY_SCOPE] = scope;
+        var call = new WebServiceApiCalendarUpdateEvent(token, item.id!, body);
+        await call.RunAsync();
+        return call.Read(answer => TakeEvent(item, answer));
+    }
+
+    /// <summary>Without a series the whole annotation belongs to this occurrence.</summary>
+    private async Task<bool> AnnotateAsync(CalendarItem item, Dictionary<string, object?> annotationDic)
+    {
+        var call = new WebServiceApiCalendarSetAnnotation(token, new(annotationDic)
+        {
+            ["source_id"] = ConvertTools.ToLong(item.sourceId),
+            ["external_id"] = item.externalId,
+            ["recurrence_id"] = item.recurrenceId,
+            ["start_utc"] = CalendarTime.ToText(item.startTimestamp),
+        });
+        await call.RunAsync();
+        if (call.hasFailed)
+            return false;
+        var annotation = item.annotation?.GetDataAsDic() ?? [];
+        foreach (var (key, value) in annotationDic)
+            annotation[key] = value;
+        UpdateAnnotation(item, annotation, false);
+        return true;
+    }
+
+    /// <summary>A moved or renamed event of a series is so on this day only, and so is its thumb: they go first, by themselves.</summary>
+    private async Task<bool> AnnotateSeriesAsync(CalendarItem item, Dictionary<string, object?> annotationDic, string scope)
+    {
+        var annotation = new Dictionary<string, object?>(annotationDic);
+        if (annotation.Remove(CalendarAnnotation.KEY_EXTRA, out var extra) && !await AnnotateAsync(item, new() { [CalendarAnnotation.KEY_EXTRA] = extra }))
+            return false;
+        var call = new WebServiceApiCalendarApplyAnnotationScope(
+            token, item.id!, new() { [CalendarItem.KEY_SCOPE] = scope, [CalendarItem.KEY_ANNOTATION] = annotation });
+        await call.RunAsync();
+        return call.Read(answer => TakeEvent(item, answer));
+    }
+
+    private void TakeEvent(CalendarItem item, Dictionary<string, object?> answer)
+    {
+        var (_, dic) = Read(DicTools.GetValue(answer, CalendarItem.KEY_EVENT_RESULT));
+        UpdateItem(item, dic, false);
+    }
+}

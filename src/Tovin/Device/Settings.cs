@@ -1,0 +1,54 @@
+using System.Globalization;
+
+namespace Tovin.Device;
+
+/// <summary>What whoever installs the program may set: environment variables, else the file "settings.json" in the data folder.</summary>
+public static class Settings
+{
+    private static Lazy<Dictionary<string, object?>> _file = new(ReadFile);
+
+    /// <summary>Another server; empty starts the program's own.</summary>
+    public static string serverAddress => Get("TOVIN_SERVER", "server").TrimEnd('/');
+
+    /// <summary>The host of university timetables, when the server names none.</summary>
+    public static string timetableHost => Get("TOVIN_TIMETABLE_HOST", "timetable_host") is { Length: > 0 } host ? host : "timetable.invalid";
+
+    /// <summary>The client id of the sign-in with Google; without one there is no such sign-in.</summary>
+    public static string googleClientId => Get("TOVIN_GOOGLE_CLIENT_ID", "google_client_id");
+
+    /// <summary>Google gives one to desktop programs and asks for it back, although it keeps nothing secret.</summary>
+    public static string googleClientSecret => Get("TOVIN_GOOGLE_CLIENT_SECRET", "google_client_secret");
+
+    /// <summary>Where Google tells its addresses.</summary>
+    public static string googleDiscoveryAddress =>
+        Get("TOVIN_GOOGLE_DISCOVERY_ADDRESS", "google_discovery_address") is { Length: > 0 } address ? address : "https://accounts.google.com/.well-known/openid-configuration";
+
+    /// <summary>How much larger than usual texts are, from 0.5 to 3; none: as set for the whole computer.</summary>
+    public static double? textScale =>
+        double.TryParse(Get("TOVIN_TEXT_SCALE", "text_scale"), CultureInfo.InvariantCulture, out var scale) ? scale : null;
+
+    /// <summary>"1" leaves movements out, "0" keeps them; none: as set for the whole computer.</summary>
+    public static bool? reducedMotion => Get("TOVIN_REDUCED_MOTION", "reduced_motion") is { Length: > 0 } value ? value == "1" : null;
+
+    /// <summary>Reads the file of the current data folder.</summary>
+    public static void Open() => _file = new(ReadFile);
+
+    private static string Get(string variable, string key) =>
+        Environment.GetEnvironmentVariable(variable) is { Length: > 0 } value ? value : DicTools.GetValueString(_file.Value, key) ?? "";
+
+    private static Dictionary<string, object?> ReadFile()
+    {
+        var path = Path.Combine(AppPaths.data, "settings.json");
+        if (!File.Exists(path))
+            return [];
+        try
+        {
+            return JSON.Deserialize(File.ReadAllText(path)) as Dictionary<string, object?> ?? throw new FormatException("No JSON object");
+        }
+        catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException)
+        {
+            AppLog.Warning("settings.json cannot be read and is ignored", error);
+            return [];
+        }
+    }
+}

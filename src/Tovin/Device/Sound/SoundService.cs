@@ -1,0 +1,88 @@
+namespace Tovin.Device;
+
+/// <summary>
+/// Mixes what the sources play. The device is opened by the first sound and closed some seconds after the last,
+/// always on a worker: it can be slow, and an open one keeps the processor awake.
+/// </summary>
+public sealed class SoundService(ISoundOutput output)
+{
+    private static readonly TimeSpan IdleTime = TimeSpan.FromSeconds(5);
+
+    private readonly List<Source> _playing = [];
+    private readonly List<Voice> _voices = [];
+    private readonly Lock _gate = new();
+    private long _lastSound;
+    private bool _running;
+    private bool _told;
+
+    /// <summary>The program's own. Tests replace it.</summary>
+    public static SoundService instance { get; set; } = new(new SdlSoundOutput());
+
+    /// <summary>The sources that play just now, in the order of their start.</summary>
+    public IReadOnlyList<Source> playing => _playing;
+
+    internal void Add(Source source)
+    {
+        _playing.Add(source);
+        if (!_running)
+            _ = RunDeviceAsync();
+    }
+
+    internal void Remove(Source source)
+    {
+        _playing.Remove(source);
+        _lastSound = Clock.provider.GetTimestamp();
+    }
+
+    internal void Mix(Voice voice)
+    {
+        lock (_gate)
+            _voices.Add(voice);
+    }
+
+    private async Task RunDeviceAsync()
+    {
+        _running = true;
+        while (_playing.Count > 0)
+        {
+            var device = await Task.Run(OpenDevice);
+            while (_playing.Count > 0 || Clock.provider.GetElapsedTime(_lastSound) < IdleTime)
+                await Task.Delay(IdleTime, Clock.provider);
+            await Task.Run(device.Close);
+        }
+        _running = false;
+    }
+
+    private ISoundOutput OpenDevice()
+    {
+        try
+        {
+            output.Open(Fill);
+            return output;
+        }
+        catch (Exception error) // whatever is wrong with the sound library must not keep a sound from ending
+        {
+            if (!_told)
+                AppLog.Info($"No sound on this computer: {error.Message}");
+            _told = true;
+            var silence = new SilentSoundOutput();
+            silence.Open(Fill);
+            return silence;
+        }
+    }
+
+    private void Fill(Span<float> stereo)
+    {
+        stereo.Clear();
+        lock (_gate)
+        {
+            for (var i = _voices.Count - 1; i >= 0; i--)
+            {
+                if (!_voices[i].MixInto(stereo))
+                    _voices.RemoveAt(i);
+            }
+        }
+        foreach (ref var sample in stereo)
+            sample = Math.Clamp(sample, -1, 1);
+    }
+}

@@ -1,0 +1,104 @@
+using System.Globalization;
+using System.Security.Cryptography;
+using System.Text;
+using Avalonia.Controls;
+using Avalonia.Media.Imaging;
+
+namespace Tovin.Server;
+
+/// <summary>Pictures from the web: fetched once, kept on disk until they change, the last ones also in memory.</summary>
+public sealed class SpriteManager(HttpMessageHandler? handler = null)
+{
+    private const int PicturesInMemory = 60;
+    private const int LargestFile = 20_000_000;
+
+    private readonly HttpClient _http = new(handler ?? new HttpClientHandler()) { Timeout = TimeSpan.FromSeconds(30), MaxResponseContentBufferSize = LargestFile };
+    private readonly OrderedDictionary<(string url, int width), (DateTime updatedAt, Task<Bitmap?> picture)> _memory = [];
+
+    /// <summary>
+    /// The picture of an address, or none; an address that begins with a slash is one of the program's own server.
+    /// A copy is good when it is not older than <paramref name="updatedAt"/>.
+    /// With a width the picture is read no larger than it is needed.
+    /// </summary>
+    public Task<Bitmap?> LoadTexture(string? url, DateTime updatedAt, int width = 0)
+    {
+        if (string.IsNullOrEmpty(url))
+            return Task.FromResult<Bitmap?>(null);
+        if (_memory.TryGetValue((url, width), out var known) && known.updatedAt >= updatedAt && known.picture is { IsCompleted: false } or { Result: not null })
+            return known.picture;
+        var picture = LoadAsync(url, updatedAt, width);
+        Remember((url, width), updatedAt, picture);
+        return picture;
+    }
+
+    /// <summary>Shows a picture once it is there.</summary>
+    public async Task LoadInto(Image? view, string? url, DateTime updatedAt)
+    {
+        if (view == null || string.IsNullOrEmpty(url))
+            return;
+        view.Source = await LoadTexture(url, updatedAt);
+        view.IsVisible = true;
+    }
+
+    /// <summary>Keeps a picture that the program has just sent, so that it is not fetched again.</summary>
+    public void SaveTexture(string url, DateTime updatedAt, Bitmap texture)
+    {
+        using var content = new MemoryStream();
+        texture.Save(content, PngBitmapEncoderOptions.Default);
+        Write(FileOf(url), content.ToArray(), updatedAt);
+        foreach (var known in _memory.Keys.Where(key => key.url == url).ToList())
+            _memory.Remove(known);
+        Remember((url, 0), updatedAt, Task.FromResult<Bitmap?>(texture));
+    }
+
+    private void Remember((string url, int width) key, DateTime updatedAt, Task<Bitmap?> picture)
+    {
+        _memory.Remove(key);
+        _memory.Add(key, (updatedAt, picture));
+        if (_memory.Count > PicturesInMemory)
+            _memory.RemoveAt(0);
+    }
+
+    private async Task<Bitmap?> LoadAsync(string url, DateTime updatedAt, int width)
+    {
+        try
+        {
+            var file = FileOf(url);
+            if (await Task.Run(() => ReadFresh(file, updatedAt)) is { } kept)
+                return await Task.Run(() => Decode(kept, width));
+            var fetched = await _http.GetByteArrayAsync(url.StartsWith('/') ? WebServiceBase.URL_BASE + url : url);
+            var picture = await Task.Run(() => Decode(fetched, width)); // only what is a picture is kept
+            Write(file, fetched, updatedAt);
+            return picture;
+        }
+        catch (Exception error) // whatever is wrong with a picture, the screen goes on without it
+        {
+            AppLog.Warning("[SpriteManager] A picture could not be loaded", error);
+            return null;
+        }
+    }
+
+    private static Bitmap Decode(byte[] content, int width)
+    {
+        using var stream = new MemoryStream(content);
+        return width > 0 ? Bitmap.DecodeToWidth(stream, width) : new Bitmap(stream);
+    }
+
+    private static string FileOf(string url) =>
+        AppPaths.GetFile(AppPaths.cache, "Images/" + Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(url))));
+
+    /// <summary>The kept copy, unless the picture has changed since.</summary>
+    private static byte[]? ReadFresh(string file, DateTime updatedAt) =>
+        File.Exists(file) && File.Exists(file + ".txt") && long.TryParse(File.ReadAllText(file + ".txt"), out var stamp) && stamp >= StampOf(updatedAt)
+            ? File.ReadAllBytes(file)
+            : null;
+
+    private static void Write(string file, byte[] content, DateTime updatedAt)
+    {
+        File.Delete(file + ".txt"); // a copy that is written only in part must never count as good
+        File.WriteAllBytes(file, content);
+        File.WriteAllText(file + ".txt", StampOf(updatedAt).ToString(CultureInfo.InvariantCulture));
+    }
+
+    private static long StampOf(DateTime time) => UtilsDateFormat.GetTimestampFromUnixEpoch(time.ToUniversalTime());
+}

@@ -1,0 +1,63 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+using Avalonia.Controls;
+
+namespace Tovin.Ui;
+
+/// <summary>Texts the way a screen reader should say them.</summary>
+public static partial class AccessibilityLabels
+{
+    private static readonly CultureInfo French = CultureInfo.GetCultureInfo("fr-FR");
+    private static readonly CultureInfo English = CultureInfo.GetCultureInfo("en-US");
+
+    /// <summary>The culture of spoken dates and numbers; both French registers speak French.</summary>
+    public static CultureInfo culture => L.CurrentLanguage.m_sLanguageISO6391 == "en" ? English : French;
+
+    /// <summary>A title begins with a capital, also when it is a date.</summary>
+    public static string Capitalize(string text) => char.ToUpper(text[0], culture) + text[1..];
+
+    /// <summary>The text of an id, none when there is none.</summary>
+    public static string? Localize(string? key) => LocText.GetOr(key, null);
+
+    /// <summary>The visible text of a label, without the blanks that only lay it out.</summary>
+    public static string TextOf(Control? control)
+    {
+        var text = control is TextBlock label ? label.Inlines is { Count: > 0 } inlines ? inlines.Text : label.Text : null;
+        return Blanks().Replace(text ?? "", " ").Trim();
+    }
+
+    public static string SpokenDay(DateTime date) => InWords(date, date.Year == Clock.Now.Year ? "dddd d MMMM" : "dddd d MMMM yyyy");
+
+    /// <summary>The day of the week and the whole date.</summary>
+    public static string LongDay(DateTime date) => InWords(date, "D");
+
+    public static string SpokenTime(DateTime time) => culture == English
+        ? time.ToString("h:mm tt", English)
+        : time.Minute == 0 ? $"{time.Hour} h" : $"{time.Hour} h {time.Minute:00}";
+
+    /// <summary>Hours, minutes and seconds; parts that are 0 are left out.</summary>
+    public static string SpokenDuration(double seconds)
+    {
+        var all = (long)Math.Ceiling(Math.Max(0, seconds));
+        var parts = new[] { (all / 3600, "h"), (all / 60 % 60, "min"), (all % 60, "s") };
+        var spoken = string.Join(" ", parts.Where(part => part.Item1 > 0).Select(part => $"{part.Item1} {part.Item2}"));
+        return spoken != "" ? spoken : "0 s";
+    }
+
+    /// <summary>When an event takes place.</summary>
+    public static string SpokenRange(DateTime start, DateTime end, bool allDay) =>
+        L.Get(allDay ? "Accessibility_EventAllDay" : "Accessibility_EventRange")
+            .Replace("%DAY%", SpokenDay(start))
+            .Replace("%START%", SpokenTime(start))
+            .Replace("%END%", SpokenTime(end));
+
+    /// <summary>French counts the first day of a month: "1er mai".</summary>
+    private static string InWords(DateTime date, string format)
+    {
+        var text = date.ToString(format, culture);
+        return date.Day == 1 && culture == French ? text.Replace(" 1 ", " 1er ") : text;
+    }
+
+    [GeneratedRegex(@"\s+")]
+    private static partial Regex Blanks();
+}

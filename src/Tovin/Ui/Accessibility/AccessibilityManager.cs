@@ -1,0 +1,52 @@
+namespace Tovin.Ui;
+
+/// <summary>Gives the window the reading settings of the system, and screen readers what they must say unasked.</summary>
+public sealed class AccessibilityManager
+{
+    /// <summary>A screen reader first names the control that takes the focus; what is announced comes after it.</summary>
+    private static readonly TimeSpan AnnounceDelay = TimeSpan.FromSeconds(0.5);
+
+    /// <summary>By then it has been heard; nobody must come across it later.</summary>
+    private static readonly TimeSpan AnnounceTime = TimeSpan.FromSeconds(5);
+
+    private readonly RootPanel _root;
+    private ITimer? _announcing;
+
+    public AccessibilityManager(RootPanel root)
+    {
+        _root = root;
+        SystemSettings.onChanged += ApplySettings;
+        ApplySettings();
+    }
+
+    /// <summary>Has a screen reader say a text. Where none runs, nothing happens.</summary>
+    public static void Announce(string? text)
+    {
+        if (!string.IsNullOrEmpty(text))
+            AppManager.instance?.accessibilityManager.Say(text);
+    }
+
+    public void Close()
+    {
+        SystemSettings.onChanged -= ApplySettings;
+        _announcing?.Dispose();
+    }
+
+    private void Say(string text)
+    {
+        _announcing?.Dispose();
+        _root.announcer.Text = null; // the same text twice is said twice
+        _announcing = UiTimer.Once(AnnounceDelay, () =>
+        {
+            _root.announcer.Text = text;
+            _announcing = UiTimer.Once(AnnounceTime, () => _root.announcer.Text = null);
+        });
+    }
+
+    private void ApplySettings()
+    {
+        UITextStyleManager.scale = SystemSettings.textScale;
+        UITextStyleManager.bold = SystemSettings.boldText;
+        _root.Classes.Set("calm", MotionSettings.reduceMotion);
+    }
+}

@@ -1,0 +1,129 @@
+using System.Runtime.CompilerServices;
+using Avalonia.Automation;
+using Avalonia.Automation.Peers;
+using Avalonia.Controls;
+using Avalonia.Threading;
+
+namespace Tovin.Ui;
+
+/// <summary>
+/// What screen readers on Linux are given of the window: one list of all that can be read or used, in reading order.
+/// The toolkit's own tree holds every panel that a control is made of, and tells nothing of a focus that moves into
+/// a branch which the reader has not yet asked for.
+/// </summary>
+public sealed class SpokenWindow : WindowAutomationPeer
+{
+    private readonly ConditionalWeakTable<ControlAutomationPeer, SpokenControl> _controls = [];
+    private readonly List<SpokenControl> _left = [];
+    private SpokenControl? _focused;
+    private SpokenControl? _settled;
+    private List<string> _liveTexts = [];
+    private List<string> _toldTexts = [];
+    private bool _isStale;
+
+    public SpokenWindow(Window owner)
+        : base(owner)
+    {
+        FocusChanged += (_, _) => OnFocusMoved(); // before the reader hears of it
+    }
+
+    protected override IReadOnlyList<AutomationPeer> GetChildrenCore()
+    {
+        var found = new List<SpokenControl>();
+        _liveTexts = [];
+        Collect(base.GetChildrenCore() ?? [], false, found);
+        return found;
+    }
+
+    private void Collect(IEnumerable<AutomationPeer> peers, bool isLive, List<SpokenControl> found)
+    {
+        foreach (var peer in peers.OfType<ControlAutomationPeer>())
+        {
+            var control = _controls.GetValue(peer, Watch);
+            var isNews = isLive || peer.GetLiveSetting() != AutomationLiveSetting.Off;
+            var first = found.Count;
+            Collect(peer.GetChildren(), isNews, found);
+            var usable = found.Skip(first).Where(part => part.IsKeyboardFocusable()).ToList();
+            if (control.IsGroup(usable.Count > 0))
+            {
+                if (control.HasKeyboardFocus())
+                    found.Insert(first, control);
+            }
+            else
+            {
+                found.RemoveRange(first, found.Count - first);
+                found.Add(control);
+                found.AddRange(usable);
+                if (isNews)
+                    _liveTexts.Add(control.Owner is TextBlock ? AccessibilityLabels.TextOf(control.Owner) : control.GetName());
+            }
+        }
+    }
+
+    private SpokenControl Watch(ControlAutomationPeer peer)
+    {
+        peer.ChildrenChanged += (_, _) => Refresh();
+        peer.PropertyChanged += (_, e) =>
+        {
+            if (e.Property == AutomationElementIdentifiers.NameProperty)
+                Refresh();
+        };
+        return new SpokenControl(peer);
+    }
+
+    /// <summary>However much changes at a time, the list is made once.</summary>
+    private void Refresh()
+    {
+        if (!_isStale)
+            Dispatcher.UIThread.Post(RefreshNow, DispatcherPriority.Background);
+        _isStale = true;
+    }
+
+    private void RefreshNow()
+    {
+        if (!_isStale)
+            return;
+        _isStale = false;
+        InvalidateChildren();
+        GetChildren();
+        if (_focused == _settled)
+            TellNews();
+    }
+
+    /// <summary>Says the live texts that have come, unless they are said with the control that took the focus at the same time.</summary>
+    private void TellNews()
+    {
+        if (_focused == null)
+            return;
+        var news = _liveTexts.Except(_toldTexts).Except(_focused.surroundings).ToList();
+        _toldTexts = _liveTexts;
+        if (news.Count > 0)
+            _focused.Say(string.Join(" ", news));
+    }
+
+    /// <summary>Whoever comes to a control from elsewhere is told where it stands: in which screen, popup or group.</summary>
+    private void OnFocusMoved()
+    {
+        var peer = GetFocus() as ControlAutomationPeer;
+        var isKnown = peer != null && _controls.TryGetValue(peer, out _);
+        if (_focused != null)
+            _left.Add(_focused);
+        _focused = peer != null ? _controls.GetValue(peer, Watch) : null;
+        _isStale |= _focused != null && !GetChildren().Contains(_focused); // only what is in the list can be told of
+        RefreshNow();
+        _focused?.Enter(_settled?.Owner, isKnown);
+        Dispatcher.UIThread.Post(Settle, DispatcherPriority.ContextIdle);
+    }
+
+    /// <summary>The focus may have moved more than once at a time; where it rests counts.</summary>
+    private void Settle()
+    {
+        if (_left.Count == 0 && _focused == _settled)
+            return;
+        foreach (var control in _left.Where(control => control != _focused))
+            control.Leave();
+        _left.Clear();
+        _settled = _focused;
+        TellNews();
+    }
+}

@@ -1,0 +1,42 @@
+namespace Tovin.Ui;
+
+/// <summary>
+/// What the user lets the program listen to and look at. A desktop asks nobody, so the program asks itself:
+/// without a yes no device is opened.
+/// </summary>
+public static class AppPermissions
+{
+    public enum Kind
+    {
+        Microphone,
+        Camera,
+    }
+
+    public static event Action<Kind>? onChanged;
+
+    public static bool IsGranted(Kind kind) => PlayerPrefs.GetInt(KeyOf(kind)) == 1;
+
+    /// <summary>Asks once. Whoever said no finds the switch in the settings.</summary>
+    public static async Task<bool> RequestAsync(Kind kind)
+    {
+        if (PlayerPrefs.HasKey(KeyOf(kind)))
+            return IsGranted(kind);
+        var answer = new TaskCompletionSource();
+        var question = AppManager.instance!.popupManager.Ask(
+            $"PopupPermissions_{kind}_Ask_Title", $"PopupPermissions_{kind}_Ask_Body", "PopupPermissions_Allow", "PopupPermissions_Refuse");
+        question.onValidPopup += () => Set(kind, true);
+        question.onCancelPopup += () => Set(kind, false);
+        question.onClosed += answer.SetResult;
+        await answer.Task;
+        return IsGranted(kind);
+    }
+
+    public static void Set(Kind kind, bool granted)
+    {
+        PlayerPrefs.SetInt(KeyOf(kind), granted ? 1 : 0);
+        PlayerPrefs.Save();
+        onChanged?.Invoke(kind);
+    }
+
+    private static string KeyOf(Kind kind) => "permission_" + kind.ToString().ToLowerInvariant();
+}

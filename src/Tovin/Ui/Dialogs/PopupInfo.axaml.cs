@@ -1,0 +1,49 @@
+using Avalonia.Input;
+using Avalonia.Media;
+
+namespace Tovin.Ui;
+
+/// <summary>A message with OK, and sometimes a second button.</summary>
+public partial class PopupInfo : Popup
+{
+    private Action? _secondAction;
+
+    public PopupInfo()
+    {
+        InitializeComponent();
+        _ok.Click += (_, _) => ClosePopup();
+        _second.Click += (_, _) => _secondAction?.Invoke();
+    }
+
+    public void SetBody(string? body) => _body.Text = body;
+
+    public void SetBodyAlignment(TextAlignment alignment) => _body.TextAlignment = alignment;
+
+    /// <summary>For a message that OK would not answer.</summary>
+    public void SetButtonLabel(string label)
+    {
+        TextLocalisation.SetId(_ok, null);
+        _ok.Content = label;
+    }
+
+    /// <summary>A message that must not be passed by hides OK as well.</summary>
+    public override void SetClosable(bool closable)
+    {
+        base.SetClosable(closable);
+        _ok.IsVisible = closable;
+    }
+
+    /// <summary>Shows the second button; a further call changes nothing.</summary>
+    public void ShowVideoButton(string label, Action action)
+    {
+        if (_second.IsVisible)
+            return;
+        _second.Content = label;
+        _secondAction = action;
+        _second.IsVisible = true;
+        _second.Classes.Set("primary", !_ok.IsVisible);
+        TakeFocus();
+    }
+
+    protected override IInputElement FirstFocus() => _ok.IsVisible ? _ok : _second;
+}

@@ -1,0 +1,66 @@
+using Avalonia.Controls;
+using Avalonia.Input;
+using Avalonia.Interactivity;
+using Avalonia.VisualTree;
+
+namespace Tovin.Ui;
+
+/// <summary>What all forms do alike.</summary>
+public static class Form
+{
+    /// <summary>So long the program works without showing that it is busy.</summary>
+    public const double QuietSeconds = 1.5;
+
+    /// <summary>Enter in a field presses the button that sends the form.</summary>
+    public static void PressOnEnter(this Button button, params SkinnedInputFieldLabel[] fields)
+    {
+        foreach (var field in fields)
+            field.inputField.KeyDown += OnKeyDown;
+
+        void OnKeyDown(object? sender, KeyEventArgs e)
+        {
+            if (e.Key != Key.Enter)
+                return;
+            e.Handled = true;
+            if (button.IsEffectivelyEnabled)
+                button.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
+        }
+    }
+
+    /// <summary>Says under a field what is wrong with it, and goes there. What was typed stays.</summary>
+    public static void Refuse(this SkinnedInputFieldLabel field, string textId)
+    {
+        field.SetError(() => L.Get(textId));
+        field.TakeFocus();
+    }
+
+    /// <summary>Goes to a field, also to one that has just come, and shows it with its caption and its error.</summary>
+    public static void TakeFocus(this SkinnedInputFieldLabel field)
+    {
+        field.UpdateLayout();
+        field.inputField.Focus();
+        field.BringIntoView();
+    }
+
+    /// <summary>
+    /// Runs what the user waits for. The form is off until then, and what takes long shows that the program is busy.
+    /// What an earlier try found wrong with the fields is no longer said.
+    /// </summary>
+    public static async Task WaitForAsync(this Control form, Func<Task> work)
+    {
+        foreach (var field in form.GetVisualDescendants().OfType<SkinnedInputFieldLabel>())
+            field.SetError(null);
+        var focused = TopLevel.GetTopLevel(form)?.FocusManager?.GetFocusedElement() as Control;
+        form.IsEnabled = false;
+        try
+        {
+            await AppManager.instance!.RunLockedAsync(work, QuietSeconds);
+        }
+        finally
+        {
+            form.IsEnabled = true;
+            if (focused != null && form.IsVisualAncestorOf(focused))
+                focused.Focus();
+        }
+    }
+}

@@ -1,0 +1,118 @@
+using Avalonia;
+using Avalonia.Animation.Easings;
+using Avalonia.Controls;
+using Avalonia.Layout;
+using Avalonia.Media;
+
+namespace Tovin.Ui;
+
+/// <summary>The four root screens: a floating bar at the bottom, in a wide window a side bar at the left.</summary>
+public partial class NavBar : UserControl
+{
+    /// <summary>What the bar covers at the bottom of a screen, and the width of the side bar.</summary>
+    public const double BottomSpace = 100;
+    public const double SideWidth = 104;
+
+    private readonly TranslateTransform _markerShift = new();
+    private bool _placed;
+    private bool _moving;
+
+    public NavBar()
+    {
+        InitializeComponent();
+        _marker.RenderTransform = _markerShift;
+        foreach (var type in Enum.GetValues<NavBarElemType>())
+        {
+            var element = Element(type);
+            element.IsVisible = MenuManager.Exists(ScreenOf(type)) && (type != NavBarElemType.Widgets || MenuHomeViewAssets.available.Any());
+            element.Click += (_, _) => OnElementClicked(type);
+        }
+        _elements.LayoutUpdated += (_, _) => PlaceMarker(false);
+    }
+
+    public enum NavBarElemType
+    {
+        Home = 0,
+        Agenda = 1,
+        Social = 2,
+        Widgets = 3,
+    }
+
+    public static MenuId ScreenOf(NavBarElemType type) => type switch
+    {
+        NavBarElemType.Agenda => MenuId.MenuAgenda,
+        NavBarElemType.Social => MenuId.MenuSocial,
+        NavBarElemType.Widgets => MenuId.MenuWidgets,
+        _ => MenuId.MenuHome,
+    };
+
+    /// <summary>Shows the bar for screens that want it and marks the element of a root screen.</summary>
+    public void Follow(Menu menu)
+    {
+        IsVisible = menu.showsNavBar && _elements.Children.Count(element => element.IsVisible) > 1;
+        _fade.Background = UISkinManager.GetBrush(menu.pageColor);
+        foreach (var type in Enum.GetValues<NavBarElemType>())
+        {
+            if (ScreenOf(type) == menu.m_menuId)
+                Element(type).IsChecked = true;
+        }
+        PlaceMarker(true);
+    }
+
+    public void SetWide(bool wide)
+    {
+        _bar.Classes.Set("wide", wide);
+        _fade.IsVisible = !wide;
+        _elements.Rows = wide ? 0 : 1;
+        _elements.Columns = wide ? 1 : 0;
+        _elements.RowSpacing = wide ? 8 : 0;
+        _elements.VerticalAlignment = wide ? VerticalAlignment.Top : VerticalAlignment.Stretch;
+        HorizontalAlignment = wide ? HorizontalAlignment.Left : HorizontalAlignment.Stretch;
+        VerticalAlignment = wide ? VerticalAlignment.Stretch : VerticalAlignment.Bottom;
+        Width = wide ? SideWidth : double.NaN;
+    }
+
+    private RadioButton Element(NavBarElemType type) => type switch
+    {
+        NavBarElemType.Agenda => _agenda,
+        NavBarElemType.Social => _social,
+        NavBarElemType.Widgets => _widgets,
+        _ => _home,
+    };
+
+    private void OnElementClicked(NavBarElemType type)
+    {
+        var menus = AppManager.instance!.menuManager;
+        menus.SelectNavBarElem(type);
+        if (menus.currentMenu is { } current && current.m_menuId != ScreenOf(type))
+            Follow(current); // a movement was still running: the mark goes back to what is shown
+    }
+
+    private void PlaceMarker(bool animate)
+    {
+        if (_elements.Children.OfType<RadioButton>().FirstOrDefault(e => e.IsChecked == true) is not { IsVisible: true, Bounds.Width: > 0 } chosen)
+            return;
+        var target = chosen.TranslatePoint(default, _elements.Parent as Visual ?? _elements) ?? default;
+        _marker.Width = chosen.Bounds.Width;
+        _marker.Height = chosen.Bounds.Height;
+        var from = new Point(_markerShift.X, _markerShift.Y);
+        if (from == target)
+            return;
+        if (!animate || !_placed || MotionSettings.reduceMotion)
+        {
+            if (!_moving)
+                (_markerShift.X, _markerShift.Y) = (target.X, target.Y);
+            _placed = true;
+            return;
+        }
+        _ = MoveMarkerAsync(from, target);
+    }
+
+    private async Task MoveMarkerAsync(Point from, Point target)
+    {
+        _moving = true;
+        await Tween.RunAsync(_marker, Tween.SlideSeconds, new CubicEaseInOut(), t =>
+            (_markerShift.X, _markerShift.Y) = (from.X + (target.X - from.X) * t, from.Y + (target.Y - from.Y) * t));
+        _moving = false;
+    }
+}

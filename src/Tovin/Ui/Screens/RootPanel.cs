@@ -1,0 +1,107 @@
+using Avalonia;
+using Avalonia.Automation;
+using Avalonia.Automation.Peers;
+using Avalonia.Controls;
+using Avalonia.Input;
+
+namespace Tovin.Ui;
+
+/// <summary>The one surface of the window: the screens with their navigation bar, the popups over them, the guides over all.</summary>
+public class RootPanel : Panel
+{
+    public RootPanel()
+    {
+        Background = null;
+        screens.Children.Add(menus);
+        screens.Children.Add(navBar);
+        Children.Add(screens);
+        Children.Add(popups);
+        Children.Add(guides);
+        Children.Add(announcer);
+        Classes.Add("root");
+        KeyboardNavigation.SetTabNavigation(this, KeyboardNavigationMode.Cycle);
+        XYFocus.SetNavigationModes(screens, XYFocusNavigationModes.Keyboard);
+        navBar.PropertyChanged += (_, e) =>
+        {
+            if (e.Property != IsVisibleProperty)
+                return;
+            Adapt();
+            RefreshSpoken();
+        };
+    }
+
+    public Panel screens { get; } = new();
+
+    public Panel menus { get; } = new() { ClipToBounds = true };
+
+    public NavBar navBar { get; } = new() { IsVisible = false };
+
+    public Panel popups { get; } = new();
+
+    public Panel guides { get; } = new();
+
+    /// <summary>Never seen: a screen reader says each text that it gets.</summary>
+    public TextBlock announcer { get; } = MakeAnnouncer();
+
+    /// <summary>Landscape means that the window is wider than high.</summary>
+    public event Action<bool>? onOrientationChanged;
+
+    protected override void OnSizeChanged(SizeChangedEventArgs e)
+    {
+        base.OnSizeChanged(e);
+        Adapt();
+    }
+
+    protected override AutomationPeer OnCreateAutomationPeer() => new Peer(this);
+
+    /// <summary>The screen reader hears of a change of what it may read.</summary>
+    public void RefreshSpoken() => (ControlAutomationPeer.FromElement(this) as Peer)?.Refresh();
+
+    private static TextBlock MakeAnnouncer()
+    {
+        var announcer = new TextBlock { Opacity = 0, IsHitTestVisible = false };
+        AutomationProperties.SetLiveSetting(announcer, AutomationLiveSetting.Assertive);
+        return announcer;
+    }
+
+    private void Adapt()
+    {
+        var shape = Layout.ShapeOf(Bounds.Size);
+        var wide = shape != WindowShape.Portrait;
+        var turned = wide != Classes.Contains("wide");
+        Classes.Set("wide", wide);
+        Classes.Set("roomy", shape == WindowShape.Roomy);
+        Layout.SetShape(this, shape);
+        Layout.SetCovered(menus, navBar.IsVisible && !wide ? NavBar.BottomSpace : 0);
+        menus.Margin = new Thickness(navBar.IsVisible && wide ? NavBar.SideWidth : 0, 0, 0, 0);
+        navBar.SetWide(wide);
+        PutNavBarFirst(wide);
+        if (turned)
+            onOrientationChanged?.Invoke(wide);
+    }
+
+    /// <summary>At the side the bar is reached and read before the screen, at the bottom after it.</summary>
+    private void PutNavBarFirst(bool first)
+    {
+        var place = screens.Children.IndexOf(navBar);
+        if (place == 0 == first)
+            return;
+        screens.Children.Move(place, 1 - place);
+        RefreshSpoken();
+    }
+
+    /// <summary>Reads out the top popup alone, else the current screen and the navigation bar.</summary>
+    private sealed class Peer(RootPanel owner) : ControlAutomationPeer(owner)
+    {
+        public void Refresh() => InvalidateChildren();
+
+        protected override IReadOnlyList<AutomationPeer> GetChildrenCore()
+        {
+            var root = (RootPanel)Owner;
+            var spoken = root.popups.Children.LastOrDefault(p => p is Popup { isOpen: true }) is { } top
+                ? [top]
+                : root.screens.Children.Select(part => part == root.menus ? AppManager.instance?.menuManager.currentMenu : part).OfType<Control>();
+            return spoken.Concat(root.guides.Children).Append(root.announcer).Where(c => c.IsVisible).Select(GetOrCreate).ToList();
+        }
+    }
+}

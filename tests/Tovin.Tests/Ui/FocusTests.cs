@@ -1,0 +1,87 @@
+using Avalonia;
+using Avalonia.Controls;
+using Avalonia.Headless;
+using Avalonia.Headless.XUnit;
+using Avalonia.Input;
+using Avalonia.VisualTree;
+using Tovin.App;
+using Tovin.Gallery;
+using static Tovin.Ui.PopupManager;
+
+namespace Tovin.Tests.Ui;
+
+/// <summary>The program used by keyboard alone.</summary>
+public sealed class FocusTests : IDisposable
+{
+    private readonly Stage _stage = Stage.Open();
+    private readonly MenuHome _home;
+
+    public FocusTests()
+    {
+        _home = _stage.app.menuManager.GetMenu<MenuHome>(MenuId.MenuHome)!;
+        _home.Open();
+    }
+
+    public void Dispose() => _stage.Close();
+
+    private Control Focused => (Control)_stage.window.FocusManager!.GetFocusedElement()!;
+
+    [AvaloniaTheory]
+    [InlineData(PopupId.Parameters)]
+    [InlineData(PopupId.Volumes)]
+    [InlineData(PopupId.Skins)]
+    public void Tab_goes_round_in_the_top_popup_in_reading_order(PopupId id)
+    {
+        _stage.app.popupManager.OpenPopup(PopupId.Parameters, true);
+        var popup = _stage.app.popupManager.OpenPopup(id, true)!;
+        var walked = new List<Control>();
+        for (; !walked.Contains(Focused); Press(Key.Tab))
+            walked.Add(Focused);
+
+        Assert.All(walked, control => Assert.True(popup.IsVisualAncestorOf(control)));
+        Assert.True(walked.Count > 3);
+        var close = walked.FindIndex(control => control.Name == "PART_Close"); // beside the title, so the first to be read
+        Assert.Equal(walked.OrderBy(Row).ThenBy(Column), walked.Skip(close).Concat(walked.Take(close)));
+    }
+
+    [AvaloniaFact]
+    public void Escape_leads_back_the_way_one_came()
+    {
+        _home._settings.Focus();
+        Press(Key.Enter);
+        var settings = (PopupParameters)_stage.app.popupManager.topPopup!;
+        settings._volumes.Focus();
+        Press(Key.Enter);
+        Assert.IsType<Slider>(Focused);
+
+        Press(Key.Escape);
+        Assert.Equal(settings._volumes, Focused);
+        Press(Key.Escape);
+        Assert.Equal(_home._settings, Focused);
+    }
+
+    [AvaloniaFact]
+    public void Arrow_keys_lead_from_row_to_row_and_move_a_slider()
+    {
+        var settings = _stage.app.popupManager.OpenPopup<PopupParameters>(PopupId.Parameters, true)!;
+        settings._language.Focus();
+        Press(Key.Down);
+        Assert.Equal(settings._volumes, Focused);
+
+        Press(Key.Enter);
+        var slider = (Slider)Focused;
+        slider.Value = 50;
+        Press(Key.Left);
+        Assert.Equal(48, slider.Value);
+    }
+
+    private double Row(Control control) => Math.Round(control.TranslatePoint(new Point(0, control.Bounds.Height / 2), _stage.window)!.Value.Y);
+
+    private double Column(Control control) => control.TranslatePoint(default, _stage.window)!.Value.X;
+
+    private void Press(Key key)
+    {
+        _stage.window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, null);
+        _stage.window.KeyRelease(key, RawInputModifiers.None, PhysicalKey.None, null);
+    }
+}

@@ -1,0 +1,67 @@
+using Avalonia.Automation;
+using Avalonia.Headless.XUnit;
+using Avalonia.Threading;
+using Tovin.Gallery;
+
+namespace Tovin.Tests.Ui;
+
+/// <summary>What a screen reader on Linux finds and hears.</summary>
+public sealed class SpokenWindowTests : IDisposable
+{
+    private readonly Stage _stage = Stage.Open();
+    private readonly SpokenWindow _spoken;
+
+    public SpokenWindowTests()
+    {
+        _spoken = new SpokenWindow(_stage.window);
+        _stage.app.menuManager.GetMenu(MenuId.MenuHome)!.Open();
+    }
+
+    public void Dispose() => _stage.Close();
+
+    [AvaloniaFact]
+    public void A_popup_is_all_that_there_is_to_read_and_has_no_parts_without_a_name()
+    {
+        Assert.Contains("Button Réglages", Read());
+        var popup = Ask();
+        Assert.Equal(
+            ["Text Supprimer la liste ?", "Button Fermer", "Text Ses tâches seront effacées.", "Button Annuler", "Button Supprimer la liste ?, Ses tâches seront effacées., OK"],
+            Read());
+        popup.ClosePopup();
+        Assert.Contains("Button Réglages", Read());
+    }
+
+    [AvaloniaFact]
+    public void A_message_that_comes_by_itself_is_said_once()
+    {
+        Read();
+        var said = new List<object?>();
+        foreach (var control in _spoken.GetChildren())
+        {
+            control.PropertyChanged += (_, e) =>
+            {
+                if (e.Property == AutomationElementIdentifiers.HelpTextProperty)
+                    said.Add(e.NewValue);
+            };
+        }
+        _stage.window.root.announcer.Text = "C’est enregistré.";
+        Read();
+        Read();
+        Assert.Equal(["C’est enregistré."], said);
+    }
+
+    private PopupConfirm Ask()
+    {
+        var popup = _stage.app.popupManager.OpenPopup<PopupConfirm>(PopupManager.PopupId.Confirm, true)!;
+        popup.SetTitle("Supprimer la liste ?");
+        popup.SetBody("Ses tâches seront effacées.");
+        return popup;
+    }
+
+    private List<string> Read()
+    {
+        Dispatcher.UIThread.RunJobs();
+        Assert.All(_spoken.GetChildren(), control => Assert.Empty(control.GetChildren()));
+        return [.. _spoken.GetChildren().Select(control => $"{control.GetAutomationControlType()} {control.GetName()}")];
+    }
+}
