@@ -16,9 +16,8 @@ static class CalendarBench
 
     public static Task RunAsync()
     {
-        var (month, years) = (new CalendarManager(), new CalendarManager());
-        month.SetAccount(1);
-        years.SetAccount(2);
+        var (newcomer, veteran) = (Open(1), Open(2));
+        var (month, years) = (new CalendarManager(newcomer), new CalendarManager(veteran));
         Merge(month, Today.AddDays(-15), 30)();
         var feed = Time(Merge(years, Today.AddYears(-3), 1000), 1);
         Merge(years, Today.AddYears(-5), 3652)();
@@ -28,13 +27,14 @@ static class CalendarBench
         Compare("energy of a day", calendar => () => calendar.GetValuesForGraphicFromItems(Today, CalendarManager.Period.Day, new UserEnergySettings()), 1_000);
         Compare("merge a week's answer", calendar => Merge(calendar, Today, 7), 10);
         var search = Time(() => years.GetItemsWithConditions("zzz", null), 1);
-        years.SetAccount(0);
+        veteran.lifetime.End();
         var start = Time(() =>
         {
-            years.SetAccount(2);
-            years.SetAccount(0);
+            var again = Open(2);
+            _ = new CalendarManager(again);
+            again.lifetime.End();
         }, 1);
-        month.Close();
+        newcomer.lifetime.End();
         Console.WriteLine($"  ten years: {start / Frame:0.0} frames to read them at the start, {search / Frame:0.0} to search them");
         Console.WriteLine($"  a feed of 10,000 events: {feed / Frame:0.0} frames to merge it");
         return Task.CompletedTask;
@@ -48,12 +48,14 @@ static class CalendarBench
         }
     }
 
+    private static Account Open(int userId) => new(userId, new Dictionary<Type, Func<Account, IAccountData>>());
+
     /// <summary>Taking a server's answer with the same events every day.</summary>
     private static Action Merge(CalendarManager calendar, DateTime from, int days)
     {
-        List<object?> events =
+        List<Dictionary<string, object?>> events =
             [.. Enumerable.Range(0, days * EventsPerDay).Select(i => Create(from.AddDays(i / EventsPerDay).AddHours(8 + i % EventsPerDay)))];
-        return () => calendar.InitItems(events, from, from.AddDays(days - 1), long.MaxValue - 1);
+        return () => calendar.InitItems(events.ConvertAll(ServedEvent.Read), from, from.AddDays(days - 1), long.MaxValue - 1);
     }
 
     private static Dictionary<string, object?> Create(DateTime start) => new()

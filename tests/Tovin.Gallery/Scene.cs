@@ -18,21 +18,16 @@ public sealed record Scene(string Name, Func<Stage, Task> Show)
     /// <summary>A screen, opened the way the program does it. What it is opened with is set before.</summary>
     public static Scene Screen(string name, MenuId id, Action<Menu>? set = null) => new(name, stage =>
     {
-        var menu = stage.app.menuManager.GetMenu(id)!;
-        set?.Invoke(menu);
-        menu.Open();
+        stage.app.menuManager.Open(id, set);
         return Task.CompletedTask;
     });
 
     /// <summary>A popup over the home screen. What the program sets after opening it is set here.</summary>
-    public static Scene Popup(string name, PopupManager.PopupId id, Action<Popup>? set = null) => Popup<Popup>(name, id, set);
-
-    /// <inheritdoc cref="Popup(string, PopupManager.PopupId, Action{Popup})"/>
-    public static Scene Popup<T>(string name, PopupManager.PopupId id, Action<T>? set = null) where T : Popup => new(name, async stage =>
+    public static Scene Popup<T>(string name, Action<T>? set = null) where T : Popup, new() => new(name, async stage =>
     {
-        stage.app.menuManager.GetMenu(MenuId.MenuHome)!.Open();
+        stage.app.menuManager.Open(MenuId.MenuHome);
         await stage.SettleAsync();
-        var popup = stage.app.popupManager.OpenPopup<T>(id, true)!;
+        var popup = stage.app.popupManager.OpenPopup<T>();
         set?.Invoke(popup);
     });
 

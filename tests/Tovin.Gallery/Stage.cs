@@ -35,15 +35,17 @@ public sealed class Stage
 
     public async Task SignInAsync(string pseudo = "lea")
     {
-        var startup = new WebServiceStartup();
-        await startup.RunAsync();
-        startup.Read(app.configManager.Update);
+        app.configManager.Update((await new WebServiceStartup().ReadAsync())!);
         var result = await app.authManager.LoginWithEmailAsync(pseudo, "bienvenue");
         if (!result.ok)
             throw new InvalidOperationException($"{pseudo} could not sign in: {result.errorCode}");
         await app.userManager.FetchUserDataAsync();
         await app.PostLoginBootstrapAsync();
     }
+
+    /// <summary>Switches features on as a server would.</summary>
+    public void SetFeatures(params string[] flags) =>
+        app.configManager.Update(new(new(flags.ToDictionary(flag => flag, object? (_) => true)), new(null), new(null)));
 
     public async Task ShowAsync(Scene scene)
     {

@@ -17,15 +17,14 @@ public sealed class EventsManager
     /// <summary>Outlives the caller; nobody waits for the answer.</summary>
     public void SendEvent(EventType type, Dictionary<string, object?> data)
     {
-        var app = AppManager.instance!;
-        var call = new WebServiceApiEventsSend(app.userManager.token, type, data, Clock.UtcNow);
-        app.Run(() => call.RunAsync());
+        var call = new WebServiceApiEventsSend(type, data, Clock.UtcNow);
+        AppManager.instance!.Run(() => call.RunAsync());
     }
 }
 
 /// <summary>Sends one thing that the user did.</summary>
-public sealed class WebServiceApiEventsSend(string? token, EventsManager.EventType type, Dictionary<string, object?> data, DateTime time)
-    : WebServiceApiBase(token, RequestType.POST, $"/events", new()
+public sealed class WebServiceApiEventsSend(EventsManager.EventType type, Dictionary<string, object?> data, DateTime time)
+    : WebServiceApiBase(RequestType.POST, $"/events", new()
     {
         ["event_type"] = type,
         ["data"] = data,

@@ -1,43 +1,24 @@
-using Avalonia.Controls;
 using Tovin.Accounts;
 using Tovin.App;
-using Tovin.Calendar;
 
 namespace Tovin;
 
-/// <summary>The application: owns the services that live as long as the process, and starts them.</summary>
+/// <summary>The application: owns what lives as long as the process. The features add themselves and reach each other through it.</summary>
 public sealed class AppManager
 {
-    private readonly RootPanel _root;
-    private readonly Routines _routines = new();
-    private readonly BusyLock _busyLock;
-    private readonly ITimer _minuteTimer;
+    /// <summary>So long the first screen waits for the user's data; what comes later shows when it comes.</summary>
+    private static readonly TimeSpan LoadPatience = TimeSpan.FromSeconds(1.5);
 
-    public AppManager(RootPanel root)
+    private readonly Dictionary<Type, object> _services = [];
+
+    public AppManager(Shell shell)
     {
         instance = this;
-        _root = root;
-        configManager = new ConfigManager();
-        popupManager = new PopupManager(root.popups, root.screens);
-        menuManager = new MenuManager(root.menus, root.navBar);
-        _busyLock = new BusyLock(popupManager);
-        popupManager.onTopChanged += root.RefreshSpoken;
-        menuManager.onCurrentChanged += root.RefreshSpoken;
-        popupManager.onTopChanged += ReorderableList.CommitActive; // whoever goes elsewhere has finished
-        menuManager.onCurrentChanged += ReorderableList.CommitActive;
-        userManager = new UserManager();
-        authManager = new AuthManager();
-        firebaseManager = new FirebaseManager();
-        favoritesManager = new FavoritesManager();
-        eventsManager = new EventsManager();
-        spriteManager = new SpriteManager();
-        calendarManager = new CalendarManager();
-        accessibilityManager = new AccessibilityManager(root);
-        authManager.onSessionRevoked += userManager.OnSessionRevoked;
-        configManager.onFeaturesUpdated += SkinAutoManager.ApplyUserSkin;
-        SystemSettings.onChanged += SkinAutoManager.RefreshAutoSkin;
-        SkinAutoManager.ApplyUserSkin();
-        _minuteTimer = UiTimer.Every(TimeSpan.FromMinutes(1), SkinAutoManager.RefreshAutoSkin);
+        this.shell = shell;
+        Connection.current = new Connection(authManager);
+        lifetime.Every(TimeSpan.FromMinutes(1), onMinute.Raise);
+        FollowSkin();
+        Features.AddTo(this);
     }
 
     /// <summary>None before the window exists and after it has closed.</summary>
@@ -46,80 +27,57 @@ public sealed class AppManager
     /// <summary>Set in research builds: hides what only developers use.</summary>
     public static bool IS_QUARN_BUILD => false;
 
-    public MenuManager menuManager { get; }
+    public Shell shell { get; }
 
-    public PopupManager popupManager { get; }
+    public MenuManager menuManager => shell.menus;
 
-    public ConfigManager configManager { get; }
+    public PopupManager popupManager => shell.popups;
 
-    public UserManager userManager { get; }
+    public ConfigManager configManager { get; } = new();
 
-    public AuthManager authManager { get; }
+    public AuthManager authManager { get; } = new();
 
-    public FirebaseManager firebaseManager { get; }
+    public UserManager userManager { get; } = new();
 
-    public FavoritesManager favoritesManager { get; }
+    public FirebaseManager firebaseManager { get; } = new();
 
-    public EventsManager eventsManager { get; }
+    public EventsManager eventsManager { get; } = new();
 
-    public SpriteManager spriteManager { get; }
+    public SpriteManager spriteManager { get; } = new();
 
-    public CalendarManager calendarManager { get; }
+    public Account account => userManager.account;
 
-    public AccessibilityManager accessibilityManager { get; }
+    public Lifetime lifetime => shell.lifetime;
 
-    /// <summary>Calls to the server that still wait for their answer.</summary>
-    internal int runningCalls { get; set; }
+    /// <summary>The program's one timer for what is looked at now and then.</summary>
+    public Signal onMinute { get; } = new();
 
-    /// <summary>The window's surface, for what measures or listens across screens.</summary>
-    public RootPanel root => _root;
+    /// <summary>Keeps a feature's service that outlives the accounts.</summary>
+    public void Add<T>(T service) where T : class => _services.Add(typeof(T), service);
 
-    public TopLevel? topLevel => TopLevel.GetTopLevel(_root);
+    public T Get<T>() where T : class => (T)_services[typeof(T)];
 
     /// <summary>Runs what must outlive a screen.</summary>
-    public void Run(Func<Task> routine) => _routines.Run(routine);
+    public void Run(Func<Task> routine) => lifetime.Run(routine);
 
-    public void Lock(object? owner, bool useBlur, double delaySeconds) => _busyLock.Lock(owner, useBlur, delaySeconds);
+    /// <inheritdoc cref="BusyLock.Lock"/>
+    public void Lock(object? owner, bool useBlur, double delaySeconds) => shell.busyLock.Lock(owner, useBlur, delaySeconds);
 
-    public void Lock(bool useBlur, double delaySeconds) => _busyLock.Lock(null, useBlur, delaySeconds);
+    public void Unlock(object? owner = null) => shell.busyLock.Unlock(owner);
 
-    public void Unlock(object? owner = null) => _busyLock.Unlock(owner);
+    /// <inheritdoc cref="BusyLock.RunAsync{T}"/>
+    public Task<T> RunLockedAsync<T>(Func<Task<T>> work, double delaySeconds = 0) => shell.busyLock.RunAsync(work, delaySeconds);
 
-    /// <summary>A screen, popup or view has closed: what it still held is given back.</summary>
-    public void ReleaseOwner(object owner) => _busyLock.Unlock(owner);
+    /// <inheritdoc cref="BusyLock.RunAsync{T}"/>
+    public Task RunLockedAsync(Func<Task> work, double delaySeconds = 0) => shell.busyLock.RunAsync(work, delaySeconds);
 
     /// <summary>Opens the first screen.</summary>
-    public void Start() => menuManager.GetMenu(MenuId.MenuIntro)?.Open();
+    public void Start() => menuManager.Open(MenuId.MenuIntro);
 
-    /// <summary>Runs something under the busy lock, which shows only when it takes longer than the delay.</summary>
-    public async Task<T> RunLockedAsync<T>(Func<Task<T>> work, double delaySeconds = 0)
-    {
-        var owner = new object();
-        _busyLock.Lock(owner, true, delaySeconds);
-        try
-        {
-            return await work();
-        }
-        finally
-        {
-            _busyLock.Unlock(owner);
-        }
-    }
-
-    /// <inheritdoc cref="RunLockedAsync{T}"/>
-    public Task RunLockedAsync(Func<Task> work, double delaySeconds = 0) => RunLockedAsync(
-        async () =>
-        {
-            await work();
-            return true;
-        },
-        delaySeconds);
-
-    /// <summary>Signs out and opens the sign-in screen. No popup of the account stays.</summary>
+    /// <summary>Signs out and opens the sign-in screen. No screen or popup of the account stays.</summary>
     public async Task LeaveAccountAsync()
     {
-        while (popupManager.topPopup is { } popup)
-            popup.ClosePopup();
+        shell.EndViews();
         userManager.Logout();
         await menuManager.StartOverAsync(MenuId.MenuLogin);
     }
@@ -143,6 +101,7 @@ public sealed class AppManager
     {
         var isBack = await RunLockedAsync(async () =>
         {
+            shell.EndViews();
             var left = await authManager.LeaveDemoSessionAsync();
             if (left)
                 await OpenHomeAsync();
@@ -154,49 +113,43 @@ public sealed class AppManager
         popupManager.Tell(null, L.Get("PopupParameters_DemoLeaveError"));
     }
 
-    /// <summary>Loads what belongs to the user who has signed in. The screens that sign in wait for its end.</summary>
-    public async Task PostLoginBootstrapAsync()
+    /// <summary>Loads what belongs to the user who has signed in, all at once. The screens that sign in wait for it, but not for long.</summary>
+    public Task PostLoginBootstrapAsync() => Task.WhenAny(account.LoadAsync(), Task.Delay(LoadPatience, Clock.provider));
+
+    /// <summary>The window has gone: the views and the account end, and what they have still to save is sent.</summary>
+    public void EndAccount()
     {
-        Run(userManager.RegisterPushDeviceAsync);
-        Run(SyncTextsAsync);
-        calendarManager.SetAccount(userManager.userId);
-        Run(calendarManager.FetchAroundTodayAsync); // the last known events are there: nobody waits for the others
-        Run(MenuQuestions.ResendPendingAnswersAsync);
-        Func<Task>[] steps = [favoritesManager.LoadAsync, userManager.FetchTagsAsync];
-        foreach (var step in steps)
-        {
-            try
-            {
-                await step();
-            }
-            catch (Exception error)
-            {
-                UnexpectedErrors.Report(error); // one part that does not load must not keep the user from the others
-            }
-        }
+        shell.EndViews();
+        account.lifetime.End();
+        PlayerPrefsExt.Flush();
     }
 
     public void ShutDown()
     {
-        SystemSettings.onChanged -= SkinAutoManager.RefreshAutoSkin;
-        accessibilityManager.Close();
-        _minuteTimer.Dispose();
-        calendarManager.Close();
-        _routines.End();
+        shell.End();
         PlayerPrefsExt.Flush();
+        Connection.current = new Connection(null);
         instance = null;
+    }
+
+    private void FollowSkin()
+    {
+        ApplyUserSkin();
+        configManager.onFeaturesUpdated.Listen(lifetime, ApplyUserSkin);
+        SystemSettings.onChanged.Listen(lifetime, SkinAutoManager.RefreshAutoSkin);
+        onMinute.Listen(lifetime, SkinAutoManager.RefreshAutoSkin);
+    }
+
+    private void ApplyUserSkin()
+    {
+        SkinAutoManager.isChoiceAllowed = configManager.mobile == null || configManager.features.HasVisualSettings;
+        SkinAutoManager.ApplyUserSkin();
     }
 
     private async Task OpenHomeAsync()
     {
+        shell.EndViews();
         await PostLoginBootstrapAsync();
         await menuManager.StartOverAsync(MenuId.MenuHome);
     }
-
-    private Task SyncTextsAsync() => TextsSync.SyncAsync(async since =>
-    {
-        var call = new WebServiceTexts(userManager.token, since);
-        await call.RunAsync();
-        return call.response;
-    });
 }

@@ -32,7 +32,7 @@ public class TovinApp : Application
         FrameClock.Attach(window);
         SystemSettings.Watch(window);
         MobileKeyboardWatcher.Watch(window);
-        _ = new AppManager(window.root);
+        _ = new AppManager(new Shell(window, window.root));
         return window;
     }
 
@@ -51,9 +51,7 @@ public class TovinApp : Application
     /// <summary>The window has gone; what it had still to save is saved first.</summary>
     internal static void ShutDown()
     {
-        ReorderableList.CommitActive();
-        AppManager.instance?.menuManager.End();
-        PlayerPrefsExt.Flush();
+        AppManager.instance?.EndAccount();
         var patience = new CancellationTokenSource(LastCallsPatience);
         while (WebServiceBase.isAnyRunning && !patience.IsCancellationRequested)
         {

@@ -72,6 +72,13 @@ public static partial class L
     /// <summary>The listener is held weakly.</summary>
     public static void AddTextLocalizerListener(ITextLocalizer listener) => Listeners.AddListener(listener);
 
+    /// <summary>Listens until the lifetime ends. Screens and popups that are localizers are added by their base.</summary>
+    public static void AddTextLocalizerListener(ITextLocalizer listener, Lifetime lifetime)
+    {
+        AddTextLocalizerListener(listener);
+        lifetime.OnEnd(() => RemoveTextLocalizerListener(listener));
+    }
+
     public static void RemoveTextLocalizerListener(ITextLocalizer listener) => Listeners.RemoveListener(listener);
 
     /// <summary>Loads all text documents that come with the program.</summary>

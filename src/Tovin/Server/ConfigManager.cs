@@ -3,7 +3,8 @@ namespace Tovin.Server;
 /// <summary>The start-up configuration that the server gives before anybody signs in.</summary>
 public sealed class ConfigManager
 {
-    public event Action? onFeaturesUpdated;
+    /// <summary>Raised with the first answer, and when a later one differs.</summary>
+    public Signal onFeaturesUpdated { get; } = new();
 
     public ConfigFeatures features { get; private set; } = new(null);
 
@@ -12,14 +13,12 @@ public sealed class ConfigManager
     /// <summary>None before the first answer.</summary>
     public ConfigMobile? mobile { get; private set; }
 
-    public void Update(Dictionary<string, object?> data)
+    public void Update(StartupConfig config)
     {
-        messages = new ConfigMessages(DicTools.GetValueDictionary(data, "messages"));
-        mobile = new ConfigMobile(DicTools.GetValueDictionary(data, "mobile"));
-        var former = features;
-        features = new ConfigFeatures(DicTools.GetValueDictionary(data, "features"));
-        if (features != former)
-            onFeaturesUpdated?.Invoke();
+        var isNew = mobile == null || features != config.features;
+        (features, messages, mobile) = config;
+        if (isNew)
+            onFeaturesUpdated.Raise();
     }
 }
 

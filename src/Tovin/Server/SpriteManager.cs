@@ -7,12 +7,11 @@ using Avalonia.Media.Imaging;
 namespace Tovin.Server;
 
 /// <summary>Pictures from the web: fetched once, kept on disk until they change, the last ones also in memory.</summary>
-public sealed class SpriteManager(HttpMessageHandler? handler = null)
+public sealed class SpriteManager
 {
     private const int PicturesInMemory = 60;
     private const int LargestFile = 20_000_000;
 
-    private readonly HttpClient _http = new(handler ?? new HttpClientHandler()) { Timeout = TimeSpan.FromSeconds(30), MaxResponseContentBufferSize = LargestFile };
     private readonly OrderedDictionary<(string url, int width), (DateTime updatedAt, Task<Bitmap?> picture)> _memory = [];
 
     /// <summary>
@@ -20,13 +19,14 @@ public sealed class SpriteManager(HttpMessageHandler? handler = null)
     /// A copy is good when it is not older than <paramref name="updatedAt"/>.
     /// With a width the picture is read no larger than it is needed.
     /// </summary>
-    public Task<Bitmap?> LoadTexture(string? url, DateTime updatedAt, int width = 0)
+    /// <param name="mayBeOutside">For icons and previews of web pages. Pictures of people come from the server alone.</param>
+    public Task<Bitmap?> LoadTexture(string? url, DateTime updatedAt, int width = 0, bool mayBeOutside = false)
     {
         if (string.IsNullOrEmpty(url))
             return Task.FromResult<Bitmap?>(null);
         if (_memory.TryGetValue((url, width), out var known) && known.updatedAt >= updatedAt && known.picture is { IsCompleted: false } or { Result: not null })
             return known.picture;
-        var picture = LoadAsync(url, updatedAt, width);
+        var picture = LoadAsync(url, updatedAt, width, mayBeOutside);
         Remember((url, width), updatedAt, picture);
         return picture;
     }
@@ -45,7 +45,7 @@ public sealed class SpriteManager(HttpMessageHandler? handler = null)
     {
         using var content = new MemoryStream();
         texture.Save(content, PngBitmapEncoderOptions.Default);
-        Write(FileOf(url), content.ToArray(), updatedAt);
+        Write(url, content.ToArray(), updatedAt);
         foreach (var known in _memory.Keys.Where(key => key.url == url).ToList())
             _memory.Remove(known);
         Remember((url, 0), updatedAt, Task.FromResult<Bitmap?>(texture));
@@ -59,16 +59,16 @@ public sealed class SpriteManager(HttpMessageHandler? handler = null)
             _memory.RemoveAt(0);
     }
 
-    private async Task<Bitmap?> LoadAsync(string url, DateTime updatedAt, int width)
+    private static async Task<Bitmap?> LoadAsync(string url, DateTime updatedAt, int width, bool mayBeOutside)
     {
         try
         {
-            var file = FileOf(url);
-            if (await Task.Run(() => ReadFresh(file, updatedAt)) is { } kept)
+            if (await Task.Run(() => ReadFresh(FileOf(url), updatedAt)) is { } kept)
                 return await Task.Run(() => Decode(kept, width));
-            var fetched = await _http.GetByteArrayAsync(url.StartsWith('/') ? WebServiceBase.URL_BASE + url : url);
+            if (await new WebServiceDownload(url, LargestFile, mayBeOutside).ReadAsync() is not { } fetched)
+                return null;
             var picture = await Task.Run(() => Decode(fetched, width)); // only what is a picture is kept
-            Write(file, fetched, updatedAt);
+            Write(url, fetched, updatedAt);
             return picture;
         }
         catch (Exception error) // whatever is wrong with a picture, the screen goes on without it
@@ -85,7 +85,7 @@ public sealed class SpriteManager(HttpMessageHandler? handler = null)
     }
 
     private static string FileOf(string url) =>
-        AppPaths.GetFile(AppPaths.cache, "Images/" + Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(url))));
+        Path.Combine(AppPaths.cache, "Images", Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(url))));
 
     /// <summary>The kept copy, unless the picture has changed since.</summary>
     private static byte[]? ReadFresh(string file, DateTime updatedAt) =>
@@ -93,11 +93,21 @@ public sealed class SpriteManager(HttpMessageHandler? handler = null)
             ? File.ReadAllBytes(file)
             : null;
 
-    private static void Write(string file, byte[] content, DateTime updatedAt)
+    /// <summary>A picture that cannot be kept is fetched again.</summary>
+    private static void Write(string url, byte[] content, DateTime updatedAt)
     {
-        File.Delete(file + ".txt"); // a copy that is written only in part must never count as good
-        File.WriteAllBytes(file, content);
-        File.WriteAllText(file + ".txt", StampOf(updatedAt).ToString(CultureInfo.InvariantCulture));
+        try
+        {
+            var file = FileOf(url);
+            Directory.CreateDirectory(Path.GetDirectoryName(file)!);
+            File.Delete(file + ".txt"); // a copy that is written only in part must never count as good
+            File.WriteAllBytes(file, content);
+            File.WriteAllText(file + ".txt", StampOf(updatedAt).ToString(CultureInfo.InvariantCulture));
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            AppLog.Warning("[SpriteManager] A picture could not be kept", error);
+        }
     }
 
     private static long StampOf(DateTime time) => UtilsDateFormat.GetTimestampFromUnixEpoch(time.ToUniversalTime());

@@ -1,5 +1,4 @@
 using System.Globalization;
-using System.Net;
 using System.Net.Http.Headers;
 using System.Text;
 using Tovin.Accounts;
@@ -7,30 +6,20 @@ using Tovin.Accounts;
 namespace Tovin.Server;
 
 /// <summary>
-/// One request to the server. The subclass says what is sent, <see cref="RunAsync"/> sends it, and the results stay here.
-/// The holes of the path are escaped. An answer that cannot be read counts as a failed call.
+/// One request to the server. The subclass says what is sent and what is answered, <see cref="RunAsync"/> sends it, and how it
+/// went stays here. The holes of the path are escaped. An answer without what it must hold counts as a failed call.
 /// </summary>
-public abstract class WebServiceBase(
-    WebServiceBase.RequestType type, FormattableString path, Dictionary<string, object?>? body = null, string? token = null)
+public abstract class WebServiceBase(WebServiceBase.RequestType type, FormattableString path, Dictionary<string, object?>? body = null)
 {
-    // Redirections are refused: the server sends none, and the log-in page of a public network must not pass for an answer.
-    private static readonly HttpClient Client = new(new SocketsHttpHandler
-    {
-        AllowAutoRedirect = false,
-        AutomaticDecompression = DecompressionMethods.All,
-        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
-        Proxy = new OutsideProxy(),
-        UseCookies = false,
-    })
-    {
-        Timeout = Timeout.InfiniteTimeSpan,
-    };
+    private const int LargestText = 64_000_000;
 
     private readonly List<(string Key, object Value)> _query = [];
     private readonly List<FormPart> _form = [];
-    private readonly int? _session = string.IsNullOrEmpty(token) ? null : AppManager.instance?.authManager.sessionNumber;
-    private string? _token = token;
-    private object? _result;
+    private readonly Connection _connection = Connection.current;
+
+    // Taken when the call is made: what was meant for one account never goes out in the name of the next.
+    private readonly int? _sessionNumber = Connection.current.session?.sessionNumber;
+    private string? _token = Connection.current.session?.accessToken;
 
     /// <summary>The verbs; those with "_FORM" send a multipart form.</summary>
     public enum RequestType
@@ -48,7 +37,7 @@ public abstract class WebServiceBase(
     public static string URL_BASE => Settings.serverAddress is { Length: > 0 } address ? address : LocalServer.address;
 
     /// <summary>Whether an answer is still awaited by any call. UI thread only.</summary>
-    public static bool isAnyRunning => AppManager.instance is { runningCalls: > 0 };
+    public static bool isAnyRunning => Connection.current.runningCalls > 0;
 
     /// <summary>No answer, one that reports a failure, or one that cannot be read.</summary>
     public bool hasFailed { get; private set; }
@@ -71,49 +60,52 @@ public abstract class WebServiceBase(
     /// <summary>The whole body of an answer that reports a failure.</summary>
     public string? errorExplicit { get; private set; }
 
-    /// <summary>The body of a successful answer.</summary>
-    public string? response { get; private set; }
-
     /// <summary>The JSON text that is sent.</summary>
     public string? requestPostData { get; protected init; } = body == null ? null : JSON.Serialize(body);
 
     protected virtual string prefix => "";
 
+    protected virtual bool carriesToken => false;
+
     protected virtual TimeSpan timeOut => TimeSpan.FromSeconds(30);
 
     /// <summary>
-    /// Sends the request and waits for its end; a lapsed access token is renewed once. Whatever goes wrong stands in the results.
+    /// Sends the request and tells whether it has succeeded; a lapsed access token is renewed once.
     /// Only a cancelled wait raises, so that the routine of a closed screen ends here.
     /// </summary>
-    public async Task RunAsync(CancellationToken cancellation = default)
+    public async Task<bool> RunAsync(CancellationToken cancellation = default)
     {
-        var app = AppManager.instance;
-        app?.runningCalls += 1;
+        _connection.runningCalls++;
         try
         {
             await ExchangeAsync(cancellation);
         }
         finally
         {
-            app?.runningCalls -= 1;
+            _connection.runningCalls--;
         }
         cancellation.ThrowIfCancellationRequested();
+        return !hasFailed;
     }
 
-    /// <summary>The JSON object of a successful answer, else none.</summary>
-    public Dictionary<string, object?>? GetResultAsDic() =>
-        _result is Dictionary<string, object?> result && result.TryGetValue("hydra:member", out var member)
-            ? member as Dictionary<string, object?>
-            : _result as Dictionary<string, object?>;
+    /// <summary>Takes what a successful answer holds, on the UI thread. Where nothing is expected, something is the answer of a stranger.</summary>
+    protected virtual void Take(object? content)
+    {
+        if (statusCode != 204 && !IsAlreadyDeleted(statusCode))
+            throw new FormatException("Nothing was expected");
+    }
 
-    /// <summary>The JSON array of a successful answer, else none.</summary>
-    public List<object?>? GetResultAsList() => _result as List<object?>;
+    /// <summary>Reads the body of a successful answer, on a worker.</summary>
+    protected virtual async Task<object?> ReceiveAsync(HttpContent content, Action restartTimeOut, CancellationToken cancellation) =>
+        JSON.Deserialize(await ReadTextAsync(content, cancellation));
 
-    /// <summary>Hands the object of a successful answer on. Answers false, and the call has failed, when there is none or it holds values of the wrong kind.</summary>
-    public bool Read(Action<Dictionary<string, object?>> read) => Read(GetResultAsDic(), read);
-
-    /// <summary>The same for an array.</summary>
-    public bool ReadList(Action<List<object?>> read) => Read(GetResultAsList(), read);
+    protected virtual Uri GetAddress(string server)
+    {
+        var address = server + prefix + path.ToString(Escaping.Instance);
+        foreach (var (key, value) in _query)
+            address += $"{(address.Contains('?') ? '&' : '?')}{key}={Uri.EscapeDataString(ToText(value))}";
+        return new Uri(address);
+    }
 
     /// <summary>Adds to the query what has a value.</summary>
     protected void AddQuery(string key, object? value)
@@ -139,110 +131,108 @@ public abstract class WebServiceBase(
         _ => value?.ToString() ?? "",
     };
 
-    private bool Read<T>(T? result, Action<T> read) where T : class
+    private static async Task<string> ReadTextAsync(HttpContent content, CancellationToken cancellation)
     {
-        if (hasFailed)
-            return false;
-        try
-        {
-            read(result ?? throw new FormatException("The answer has another form"));
-            return true;
-        }
-        catch (Exception exception) when (exception is FormatException or InvalidCastException or OverflowException)
-        {
-            AppLog.Warning($"[Server] {GetType().Name}: the answer cannot be understood", exception);
-            Fail(exception.Message);
-            return false;
-        }
+        await content.LoadIntoBufferAsync(LargestText, cancellation);
+        return await content.ReadAsStringAsync(cancellation);
     }
 
     private async Task ExchangeAsync(CancellationToken cancellation)
     {
-        var auth = _session == null ? null : AppManager.instance?.authManager;
-        await SendAsync(cancellation);
-        if (statusCode == 401 && auth != null && await RenewTokenAsync(auth).WaitAsync(cancellation))
-            await SendAsync(cancellation);
-        if (auth?.sessionNumber != _session)
+        var session = carriesToken ? _connection.session : null;
+        var reply = await SendAsync(cancellation);
+        if (reply.Status == 401 && session != null && await RenewTokenAsync(session).WaitAsync(cancellation))
+            reply = await SendAsync(cancellation);
+        Note(reply);
+        if (session != null && session.sessionNumber != _sessionNumber)
             Fail("The session of this call has ended"); // one account's answer must not reach the next one's data
+        else if (!hasFailed)
+            Understand(reply.Content);
     }
 
     /// <summary>Takes the fresh token that this or another call has brought; false when the refusal stands.</summary>
-    private async Task<bool> RenewTokenAsync(AuthManager auth)
+    private async Task<bool> RenewTokenAsync(ISession session)
     {
-        if (auth.sessionNumber != _session || (auth.accessToken == _token && !await auth.EnsureFreshAccessTokenAsync()))
+        if (session.sessionNumber != _sessionNumber || (session.accessToken == _token && !await session.EnsureFreshAccessTokenAsync()))
             return false;
-        _token = auth.accessToken;
-        return auth.sessionNumber == _session;
+        _token = session.accessToken;
+        return session.sessionNumber == _sessionNumber;
     }
 
-    private async Task SendAsync(CancellationToken cancellation)
+    private async Task<Reply> SendAsync(CancellationToken cancellation)
     {
-        var server = Settings.serverAddress is { Length: > 0 } address ? address : await LocalServer.GetAddressAsync().WaitAsync(cancellation);
+        var server = await Connection.GetAddressAsync(cancellation);
+        if (!Connection.IsSafe(server))
+            return new Reply(0, null, Error: "Plain http to another computer is refused");
         // On a worker: a large answer takes longer to read than a frame lasts.
-        var answer = await Task.Run(() => AskAsync(server, cancellation), cancellation);
-        if (answer.Status == 0)
+        var reply = await Task.Run(() => AskAsync(server, cancellation), cancellation);
+        if (reply.Status == 0)
             LocalServer.OnNoAnswer();
-        Take(answer);
+        return reply;
     }
 
-    private void Take(Answer answer)
+    /// <summary>What was to be deleted and is no longer there is deleted, when it is the server that says so.</summary>
+    private bool IsAlreadyDeleted(int status) => status == 404 && type == RequestType.DELETE && apiError != null;
+
+    private void Note(Reply reply)
     {
-        statusCode = answer.Status;
-        // What was to be deleted and is no longer there is deleted.
-        var refused = answer.Status is < 200 or > 299 && !(answer.Status == 404 && type == RequestType.DELETE);
-        var details = refused ? answer.Json as Dictionary<string, object?> : null;
-        errorCode = refused ? answer.Status : 0;
-        errorExplicit = refused ? answer.Body : null;
-        apiError = DicTools.GetValueString(details, "error");
-        apiMessage = DicTools.GetValueString(details, "message");
-        hasFailed = refused;
-        error = answer.Error;
-        response = refused ? null : answer.Body;
-        _result = refused ? null : answer.Json;
-        if (!refused && _result is not (Dictionary<string, object?> or List<object?>) && !string.IsNullOrWhiteSpace(response))
-            Fail("The answer is no JSON");
+        var details = reply.Refusal == null ? null : reply.Content as Dictionary<string, object?>;
+        statusCode = reply.Status;
+        apiError = DicTools.GetValue(details, "error") as string;
+        apiMessage = DicTools.GetValue(details, "message") as string;
+        hasFailed = reply.Status is < 200 or > 299 && !IsAlreadyDeleted(reply.Status);
+        errorCode = hasFailed ? reply.Status : 0;
+        errorExplicit = reply.Refusal;
+        error = reply.Error;
     }
 
-    private void Fail(string reason)
+    private void Understand(object? content)
     {
-        hasFailed = true;
-        error = reason;
-        response = null;
-        _result = null;
+        try
+        {
+            Take(content is Dictionary<string, object?> wrapper && wrapper.TryGetValue("hydra:member", out var member) ? member : content);
+        }
+        catch (Exception exception) when (exception is FormatException or InvalidCastException or OverflowException or ArgumentException)
+        {
+            AppLog.Warning($"[Server] {GetType().Name}: the answer cannot be understood", exception);
+            Fail(exception.Message);
+        }
     }
 
-    private async Task<Answer> AskAsync(string server, CancellationToken cancellation)
+    private void Fail(string reason) => (hasFailed, error) = (true, reason);
+
+    private async Task<Reply> AskAsync(string server, CancellationToken cancellation)
     {
         using var limit = new CancellationTokenSource(timeOut, Clock.provider);
         using var either = CancellationTokenSource.CreateLinkedTokenSource(limit.Token, cancellation);
         try
         {
-            using var request = CreateRequest(server);
-            using var answer = await Client.SendAsync(request, either.Token);
+            var address = GetAddress(server);
+            var isOwn = Connection.IsOwn(server, address);
+            using var request = CreateRequest(address, carriesToken && isOwn ? _token : null);
+            using var answer = await (isOwn ? Connection.client : Connection.outsideClient).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, either.Token);
             var status = (int)answer.StatusCode;
-            var body = await answer.Content.ReadAsStringAsync(either.Token);
-            AppLog.Info($"[Server] {GetType().Name} {type} {request.RequestUri!.AbsolutePath}: {status}");
-            return new Answer(status, body, JSON.Deserialize(body), null);
+            AppLog.Info($"[Server] {GetType().Name} {type} {(this is WebServiceDownload ? address.Host : address.AbsolutePath)}: {status}");
+            if (answer.IsSuccessStatusCode)
+                return new Reply(status, await ReceiveAsync(answer.Content, () => limit.CancelAfter(timeOut), either.Token));
+            var refusal = await ReadTextAsync(answer.Content, either.Token);
+            return new Reply(status, JSON.Deserialize(refusal), refusal);
         }
         catch (Exception exception)
         {
             cancellation.ThrowIfCancellationRequested();
             var reason = limit.IsCancellationRequested ? $"No answer within {timeOut.TotalSeconds} s" : exception.Message;
             AppLog.Warning($"[Server] {GetType().Name} {type}: {reason}");
-            return new Answer(0, null, null, reason);
+            return new Reply(0, null, Error: reason);
         }
     }
 
-    private HttpRequestMessage CreateRequest(string server)
+    private HttpRequestMessage CreateRequest(Uri address, string? token)
     {
-        var address = server + prefix + path.ToString(Escaping.Instance);
-        foreach (var (key, value) in _query)
-            address += $"{(address.Contains('?') ? '&' : '?')}{key}={Uri.EscapeDataString(ToText(value))}";
-        var isForm = type is RequestType.POST_FORM or RequestType.PUT_FORM;
         var request = new HttpRequestMessage(new HttpMethod(type.ToString().Replace("_FORM", "")), address);
-        if (!string.IsNullOrEmpty(_token))
-            request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", _token);
-        if (isForm)
+        if (!string.IsNullOrEmpty(token))
+            request.Headers.Authorization = new AuthenticationHeaderValue("Bearer", token);
+        if (type is RequestType.POST_FORM or RequestType.PUT_FORM)
             request.Content = CreateForm();
         else if (requestPostData != null)
             request.Content = new StringContent(requestPostData, Encoding.UTF8, "application/json");
@@ -266,7 +256,7 @@ public abstract class WebServiceBase(
         return form;
     }
 
-    private sealed record Answer(int Status, string? Body, object? Json, string? Error);
+    private sealed record Reply(int Status, object? Content, string? Refusal = null, string? Error = null);
 
     private sealed record FormPart(string Name, byte[] Data, string? FileName = null, string? ContentType = null);
 
@@ -282,15 +272,5 @@ public abstract class WebServiceBase(
             var piece = ToText(arg, format);
             return piece.Trim('.') == "" ? throw new FormatException("An empty piece or dots in a path") : Uri.EscapeDataString(piece);
         }
-    }
-
-    /// <summary>The system's proxy, but never between the program and its own server.</summary>
-    private sealed class OutsideProxy : IWebProxy
-    {
-        public ICredentials? Credentials { get; set; }
-
-        public Uri? GetProxy(Uri destination) => HttpClient.DefaultProxy.GetProxy(destination);
-
-        public bool IsBypassed(Uri host) => host.IsLoopback || HttpClient.DefaultProxy.IsBypassed(host);
     }
 }

@@ -39,11 +39,11 @@ static class AccountScenes
     private static Scene ShowCamera(string name, ICamera camera) => new(name, async stage =>
     {
         ICamera.current = camera;
-        await Scene.Popup(name, PopupManager.PopupId.Camera).Show(stage);
+        await Scene.Popup<PopupCamera>(name).Show(stage);
     });
 
     private static Scene ShowProfile(PopupProfile.ProfileTab tab) =>
-        Scene.Popup<PopupProfile>($"Accounts/PopupProfile-{tab}", PopupManager.PopupId.Profile, popup => popup._scrollTab.GetElem(tab.ToString())!.IsChecked = true);
+        Scene.Popup<PopupProfile>($"Accounts/PopupProfile-{tab}", popup => popup._scrollTab.GetElem(tab.ToString())!.IsChecked = true);
 
     private static Scene ShowQuestion(string name, int page, int answer = 0) => new(name, async stage =>
     {
@@ -55,10 +55,9 @@ static class AccountScenes
 
     private static async Task<T> OpenAsync<T>(Stage stage, MenuId id) where T : Menu
     {
-        var screen = (T)stage.app.menuManager.CreateMenu(id)!;
-        screen.Open();
+        await stage.app.menuManager.StartOverAsync(id);
         await stage.SettleAsync();
-        return screen;
+        return (T)stage.app.menuManager.currentMenu!;
     }
 
     private static void Press(Button button) => button.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));

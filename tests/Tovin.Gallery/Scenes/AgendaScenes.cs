@@ -44,16 +44,15 @@ static class AgendaScenes
         var record = (Dictionary<string, object?>)JSON.Deserialize(more)!;
         (record["title"], record["start"]) = ("TD Statistiques", CalendarTime.ToText(start));
         record.TryAdd("end", CalendarTime.ToText(start.AddMinutes(75)));
-        stage.app.popupManager.OpenPopup<PopupAgendaShowEvent>(PopupManager.PopupId.AgendaShowEvent, true)!.Init(new CalendarItem(record));
+        stage.app.popupManager.OpenPopup<PopupAgendaShowEvent>().Init(new CalendarItem(record));
         await stage.SettleAsync();
     });
 
     private static async Task OpenAgendaAsync(Stage stage, Period period)
     {
         CalendarScenes.FillCalendar(stage);
-        stage.app.configManager.Update(new() { ["features"] = new Dictionary<string, object?> { ["agenda_month_view"] = true, ["agenda_year_view"] = true } });
-        var agenda = (MenuAgenda)stage.app.menuManager.CreateMenu(MenuId.MenuAgenda)!;
-        agenda.Open();
+        await stage.app.menuManager.StartOverAsync(MenuId.MenuAgenda);
+        var agenda = (MenuAgenda)stage.app.menuManager.currentMenu!;
         agenda.ShowDate(CalendarScenes.Monday.AddDays(1), period);
         await stage.SettleAsync();
     }

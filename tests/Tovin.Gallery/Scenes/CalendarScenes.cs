@@ -58,7 +58,7 @@ static class CalendarScenes
         stage.app.userManager.tags.Refresh([Tag("1", "Cours", "#2E6BB0"), Tag("2", "Examen", "#C2497A")], null);
     }
 
-    private static Dictionary<string, object?> Tag(string id, string label, string color) => new() { ["id"] = id, ["label"] = label, ["color"] = color };
+    private static UserTags.Tag Tag(string id, string label, string color) => new(new() { ["id"] = id, ["label"] = label, ["color"] = color });
 
     private static void AddEvents(CalendarManager calendar)
     {

@@ -14,7 +14,7 @@ static class FormScenes
     public static readonly Scene[] All =
     [
         Scene.Of("Forms/Fields", Fields),
-        Scene.Popup("Forms/InPopup", PopupManager.PopupId.Info, popup => (popup.TitleId, popup.Content) = ("Global_Edit", Form(Fields(), Sliders()))),
+        Scene.Popup<PopupInfo>("Forms/InPopup", popup => (popup.TitleId, popup.Content) = ("Global_Edit", Form(Fields(), Sliders()))),
         Scene.Of("Forms/Sliders", Sliders),
         Scene.Of("Forms/Sections", Sections),
         Scene.Of("Forms/Empty", Empty),
@@ -27,7 +27,7 @@ static class FormScenes
         Scene.Of("Forms/LargeText", () => Large(Fields())),
         Scene.Of("Forms/LargeTextSliders", () => Large(Sliders())),
         Scene.Of("Forms/LargeTextWrong", () => Large(Wrong())),
-        Scene.Popup("Forms/PopupInputField", PopupManager.PopupId.Info, AboveKeyboard),
+        Scene.Popup<PopupInfo>("Forms/PopupInputField", AboveKeyboard),
     ];
 
     private static Control Fields() => Form(

@@ -1,6 +1,5 @@
 using Avalonia.Controls;
 using Avalonia.Media;
-using static Tovin.Ui.PopupManager;
 
 namespace Tovin.Gallery;
 
@@ -11,14 +10,14 @@ static class PickerScenes
 
     public static readonly Scene[] All =
     [
-        Scene.Popup<PopupCalendar>("Pickers/PopupCalendar", PopupId.Calendar, popup => popup.SetDatePicker(new Field(), Day)),
-        Scene.Popup<PopupCalendar>("Pickers/PopupCalendar empty", PopupId.Calendar, popup => popup.SetDatePicker(new Field(), null)),
-        Scene.Popup<PopupCalendar>("Pickers/PopupCalendar far date", PopupId.Calendar, popup =>
+        Scene.Popup<PopupCalendar>("Pickers/PopupCalendar", popup => popup.SetDatePicker(new Field(), Day)),
+        Scene.Popup<PopupCalendar>("Pickers/PopupCalendar empty", popup => popup.SetDatePicker(new Field(), null)),
+        Scene.Popup<PopupCalendar>("Pickers/PopupCalendar far date", popup =>
         {
             popup.SetDatePicker(new Field(), Day);
             popup._calendarCtrl.ShowMonthAndYearPicker(true);
         }),
-        Scene.Popup<PopupCalendar>("Pickers/PopupCalendar wrong date", PopupId.Calendar, popup =>
+        Scene.Popup<PopupCalendar>("Pickers/PopupCalendar wrong date", popup =>
         {
             popup.SetDatePicker(new Field(), Day);
             popup._calendarCtrl.ShowMonthAndYearPicker(true);
@@ -39,14 +38,14 @@ static class PickerScenes
         }),
     ];
 
-    private static Scene Time(string name, float time, bool showSeconds, bool showHours) => Scene.Popup<PopupRollingTimer>(name, PopupId.RollingTimer, popup =>
+    private static Scene Time(string name, float time, bool showSeconds, bool showHours) => Scene.Popup<PopupRollingTimer>(name, popup =>
     {
         popup.InitTimer(time);
         popup.ShowSeconds(showSeconds);
         popup.ShowHours(showHours);
     });
 
-    private static Scene Color(string name, Color color, params string[] last) => Scene.Popup<PopupColorPicker>(name, PopupId.ColorPicker, popup =>
+    private static Scene Color(string name, Color color, params string[] last) => Scene.Popup<PopupColorPicker>(name, popup =>
     {
         PlayerPrefs.SetString("color_picker_colors", JSON.Serialize(last.Select(code =>
             (new PopupColorPicker.ColorData(Avalonia.Media.Color.Parse(code)) { s = 0.2f, l = 1, x = 0.3f, y = 0.6f }).GetDataAsDic())));

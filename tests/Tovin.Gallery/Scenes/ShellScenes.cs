@@ -1,7 +1,6 @@
 using Avalonia;
 using Avalonia.Media.Imaging;
 using Tovin.App;
-using static Tovin.Ui.PopupManager;
 
 namespace Tovin.Gallery;
 
@@ -17,45 +16,45 @@ static class ShellScenes
         }),
         Scene.Screen("Shell/MenuHome", MenuId.MenuHome),
         Scene.Screen("Shell/MenuWidgets", MenuId.MenuWidgets),
-        Scene.Popup("Shell/PopupParameters", PopupId.Parameters),
-        Scene.Popup("Shell/PopupVolumes", PopupId.Volumes),
-        Scene.Popup("Shell/PopupPermissions", PopupId.Permissions),
-        Scene.Popup("Shell/PopupSkins", PopupId.Skins),
-        Scene.Popup("Shell/PopupLangs", PopupId.Langs),
-        Scene.Popup("Shell/PopupLock", PopupId.Lock),
-        Scene.Popup<PopupInfo>("Shell/PopupInfo", PopupId.Info, popup =>
+        Scene.Popup<PopupParameters>("Shell/PopupParameters"),
+        Scene.Popup<PopupVolumes>("Shell/PopupVolumes"),
+        Scene.Popup<PopupPermissions>("Shell/PopupPermissions"),
+        Scene.Popup<PopupSkins>("Shell/PopupSkins"),
+        Scene.Popup<PopupLangs>("Shell/PopupLangs"),
+        Scene.Popup<PopupLock>("Shell/PopupLock"),
+        Scene.Popup<PopupInfo>("Shell/PopupInfo", popup =>
         {
             popup.SetTitle("Une nouvelle version est là");
             popup.SetBody("Tu peux l’installer maintenant, ou plus tard.");
             popup.ShowVideoButton("Télécharger", () => { });
         }),
-        Scene.Popup<PopupConfirm>("Shell/PopupConfirm", PopupId.Confirm, popup =>
+        Scene.Popup<PopupConfirm>("Shell/PopupConfirm", popup =>
         {
             popup.SetTitle("Quitter le questionnaire\u00a0?");
             popup.SetBody("Tes réponses sont gardées. Tu peux continuer plus tard.");
             popup.SetButtonLabels("Quitter", "Rester");
         }),
-        Scene.Popup<PopupConfirm>("Shell/PopupConfirm-destructive", PopupId.Confirm, popup =>
+        Scene.Popup<PopupConfirm>("Shell/PopupConfirm-destructive", popup =>
         {
             popup.SetTitle("Supprimer la liste\u00a0?");
             popup.SetBody("« Dossier de stage » et ses 12 tâches seront effacées.");
             popup.SetButtonLabels("Supprimer", null);
             popup.SetDestructive();
         }),
-        Scene.Popup<PopupChoice>("Shell/PopupChoice", PopupId.Choice, popup => popup.Init(
+        Scene.Popup<PopupChoice>("Shell/PopupChoice", popup => popup.Init(
             "Rappel\u00a0:", "Quand veux-tu être prévenu\u00a0?", ["À l’heure", "10 minutes avant", "1 heure avant", "La veille"], 1, (_, _) => { }, false)),
-        Scene.Popup<PopupImage>("Shell/PopupImage", PopupId.Image, popup =>
+        Scene.Popup<PopupImage>("Shell/PopupImage", popup =>
         {
             popup.SetTitle("Plan du campus");
             popup.SetTexture(Photo());
             popup.SetUrl("https://campus.example/plan");
         }),
-        Scene.Popup<PopupImage>("Shell/PopupImage-text", PopupId.Image, popup =>
+        Scene.Popup<PopupImage>("Shell/PopupImage-text", popup =>
         {
             popup.SetTitle("Bibliothèque");
             popup.SetBody("Ouverte du lundi au vendredi, de 8\u00a0h à 20\u00a0h.\nSalle de travail au calme\u00a0: 2e étage.");
         }),
-        Scene.Popup<PopupShowMessage>("Shell/PopupShowMessage", PopupId.ShowMessage, popup =>
+        Scene.Popup<PopupShowMessage>("Shell/PopupShowMessage", popup =>
             popup.Init("Bonjour. J’ai du mal à parler en ce moment. Est-ce que tu peux m’écrire\u00a0?")),
     ];
 

@@ -3,7 +3,6 @@ using Avalonia.Controls;
 using Tovin.Calendar;
 using Tovin.Wellbeing;
 using static Tovin.Calendar.CalendarManager;
-using static Tovin.Ui.PopupManager;
 
 namespace Tovin.Gallery;
 
@@ -18,14 +17,14 @@ static class WellbeingScenes
         Scene.Of("Wellbeing/HomeEnergyGauge low", () => Gauge(-16)),
         Scene.Of("Wellbeing/HomeEnergyGauge empty", () => Gauge(-23)),
         Scene.Of("Wellbeing/EnergyGraphView", () => new StackPanel { Spacing = 12, Children = { Graph(Day), Graph(Week), Graph([new(0, 20), new(24, 20)]) } }),
-        Scene.Popup<PopupGraphEnergy>("Wellbeing/PopupGraphEnergy", PopupId.GraphEnergy, popup => Fill(popup, Day)),
-        Scene.Popup<PopupGraphEnergy>("Wellbeing/PopupGraphEnergy week", PopupId.GraphEnergy, popup => Fill(popup, Week)),
-        Scene.Popup<PopupGraphEnergy>("Wellbeing/PopupGraphEnergy enlarged", PopupId.GraphEnergy, popup =>
+        Scene.Popup<PopupGraphEnergy>("Wellbeing/PopupGraphEnergy", popup => Fill(popup, Day)),
+        Scene.Popup<PopupGraphEnergy>("Wellbeing/PopupGraphEnergy week", popup => Fill(popup, Week)),
+        Scene.Popup<PopupGraphEnergy>("Wellbeing/PopupGraphEnergy enlarged", popup =>
         {
             Fill(popup, Day);
             popup.SetZoomFactor(2);
         }),
-        Scene.Popup<PopupGraphEnergy>("Wellbeing/PopupGraphEnergy panel", PopupId.GraphEnergy, popup => popup.InitValues(Clock.Now.Date, Day, Period.Day)),
+        Scene.Popup<PopupGraphEnergy>("Wellbeing/PopupGraphEnergy panel", popup => popup.InitValues(Clock.Now.Date, Day, Period.Day)),
     ];
 
     private static List<Vector2> Day => Curve(24, 1, 20, (8, -3), (11, -4), (13, 3), (17, -6), (20, 2));

@@ -30,7 +30,7 @@ public class CalendarManagerTests : CalendarTest
         Add(Event(3, "2025-04-01T00:00", "2025-04-01T01:00", title: "outside"));
 
         calendar.InitItems(
-            [Event(1, "2025-03-12T10:00", "2025-03-12T11:00", title: "moved"), Event(4, "2025-03-10T10:00", "2025-03-10T11:00", title: "new")],
+            [ServedEvent.Read(Event(1, "2025-03-12T10:00", "2025-03-12T11:00", title: "moved")), ServedEvent.Read(Event(4, "2025-03-10T10:00", "2025-03-10T11:00", title: "new"))],
             new DateTime(2025, 3, 1), new DateTime(2025, 3, 31, 15, 0, 0), long.MaxValue - 1);
 
         Assert.Equal("new | moved |  | outside", string.Join(" | ", new[] { "2025-03-10", "2025-03-12", "2025-03-31", "2025-04-01" }.Select(Titles)));

@@ -27,7 +27,7 @@ public class CalendarServerTests : CalendarTest
     [InlineData("one broken event among good ones", """[{"id": 5, "start": "2025-03-04T09:00:00Z"}, {"id": 6, "start": "2025-03-04T09:00:00Z", "annotation": {"tags": [7]}}]""")]
     public async Task What_is_known_stays_until_the_server_answers_again(string what, string? nonsense)
     {
-        calendar.SetAccount(11);
+        SetAccount(11);
         Add(Event(1, "10:00", "11:00", title: "known"));
         _server.answer = _ => Task.FromResult(nonsense);
 
@@ -35,7 +35,7 @@ public class CalendarServerTests : CalendarTest
         Assert.Equal("known", Titles("2025-03-04"));
 
         var refreshed = new TaskCompletionSource();
-        calendar.onCalendarEventAction += (_, _) => refreshed.TrySetResult();
+        calendar.onCalendarEventAction.Listen(new Lifetime(), () => refreshed.TrySetResult());
         _server.answer = _ => Task.FromResult<string?>(JSON.Serialize(new[] { Event(1, "10:00", "11:00", title: "fresh") }));
         time.Advance(TimeSpan.FromSeconds(30));
         await refreshed.Task.WaitAsync(TimeSpan.FromSeconds(10));
@@ -45,7 +45,7 @@ public class CalendarServerTests : CalendarTest
     [AvaloniaFact]
     public async Task An_older_answer_never_undoes_a_newer_change()
     {
-        calendar.SetAccount(12);
+        SetAccount(12);
         _server.answer = _ => Task.FromResult<string?>(Sources);
         await calendar.FetchSourcesAsync();
         var (rated, deleted) = (Add(Event(1, "10:00", "11:00")), Add(Event(2, "10:00", "11:00", title: "deleted")));

@@ -1,4 +1,5 @@
 using Microsoft.Extensions.Time.Testing;
+using Tovin.Accounts;
 using Tovin.Calendar;
 
 namespace Tovin.Tests;
@@ -7,20 +8,30 @@ namespace Tovin.Tests;
 public abstract class CalendarTest : IAsyncDisposable
 {
     protected readonly FakeTimeProvider time = new(new DateTimeOffset(2025, 3, 4, 9, 0, 0, TimeSpan.Zero));
-    protected readonly CalendarManager calendar = new();
+    private Account? _account;
 
     protected CalendarTest()
     {
         time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris"));
         Clock.provider = time;
+        SetAccount(0);
     }
+
+    protected CalendarManager calendar { get; private set; } = null!;
 
     public virtual async ValueTask DisposeAsync()
     {
-        calendar.Close();
+        _account?.lifetime.End();
         while (WebServiceBase.isAnyRunning)
             await Task.Delay(5); // a call without an end would make the next tests wait for it
         Clock.provider = TimeProvider.System;
+    }
+
+    /// <summary>Ends the account in use and opens the calendar of another one.</summary>
+    protected void SetAccount(int userId)
+    {
+        _account?.lifetime.End();
+        calendar = new CalendarManager(_account = new Account(userId, new Dictionary<Type, Func<Account, IAccountData>>()));
     }
 
     protected void SetNow(string local) => time.AdjustTime(CalendarTime.ToUtc(CalendarTime.ToTimestamp(DateTime.Parse(local))));

@@ -56,8 +56,9 @@ public sealed class FakeServer : IDisposable
         var question = $"{context.Request.HttpMethod} {context.Request.Url!.PathAndQuery["/api".Length..]}";
         requests.Add($"{question} {await reader.ReadToEndAsync()}".Trim());
         var text = await answer(question);
-        context.Response.StatusCode = text == null ? 503 : 200;
-        await context.Response.OutputStream.WriteAsync(Encoding.UTF8.GetBytes(text ?? "[]"));
+        context.Response.StatusCode = text switch { null => 503, "" => 204, _ => 200 };
+        if (text != "")
+            await context.Response.OutputStream.WriteAsync(Encoding.UTF8.GetBytes(text ?? "[]"));
         context.Response.Close();
     }
 }

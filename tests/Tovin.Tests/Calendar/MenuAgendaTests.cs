@@ -24,8 +24,8 @@ public sealed class MenuAgendaTests : CalendarTest
 
     public MenuAgendaTests()
     {
-        _stage.app.configManager.Update(Parse("""{"features": {"agenda_month_view": true, "agenda_year_view": true}}"""));
-        _stage.app.calendarManager.SetAccount(31);
+        _stage.SetFeatures("agenda_month_view", "agenda_year_view");
+        BecomeUser(31);
         Answer();
     }
 
@@ -179,16 +179,22 @@ public sealed class MenuAgendaTests : CalendarTest
         Press("Bien passé");
         window.KeyPress(Key.Escape, RawInputModifiers.None, PhysicalKey.None, null);
         await WaitAsync(TimeSpan.Zero, () => _server.requests.Any(request => request.StartsWith("PATCH")));
-        _stage.app.calendarManager.SetAccount(32);
+        BecomeUser(32);
         refused.SetResult(null);
         await WaitAsync(TimeSpan.Zero, () => !WebServiceBase.isAnyRunning);
         Dispatcher.UIThread.RunJobs();
         Assert.Null(_stage.app.popupManager.topPopup);
     }
 
+    private void BecomeUser(long id)
+    {
+        _stage.app.userManager.ClearCachedData();
+        _stage.app.userManager.UpdateData(new(new() { ["id"] = id }));
+    }
+
     private void Open()
     {
-        _stage.app.menuManager.GetMenu(MenuId.MenuAgenda)!.Open();
+        _stage.app.menuManager.Open(MenuId.MenuAgenda);
         Dispatcher.UIThread.RunJobs();
     }
 

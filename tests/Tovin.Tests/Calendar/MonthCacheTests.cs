@@ -11,15 +11,15 @@ public class MonthCacheTests : CalendarTest
     [AvaloniaFact]
     public void Each_user_finds_the_own_events_and_nobody_elses()
     {
-        calendar.SetAccount(42);
+        SetAccount(42);
         Add(Event(1, "10:00", "11:00", title: "of 42"));
-        calendar.SetAccount(7);
+        SetAccount(7);
         Assert.Empty(calendar.allItems);
         Add(Event(1, "10:00", "11:00", title: "of 7"));
-        calendar.SetAccount(0);
+        SetAccount(0);
         Assert.Empty(calendar.allItems);
 
-        calendar.SetAccount(42);
+        SetAccount(42);
         Assert.Equal("of 42", Titles("2025-03-04"));
         Assert.Equal(["7"], calendar.GetItemFromId("1")!.tags!);
     }
@@ -27,17 +27,17 @@ public class MonthCacheTests : CalendarTest
     [AvaloniaFact]
     public void A_crash_in_the_middle_of_a_write_costs_nothing_but_that_write()
     {
-        calendar.SetAccount(43);
+        SetAccount(43);
         var moved = Add(Event(1, "2025-03-31T10:00", "2025-03-31T11:00", title: "moved"));
         Add(Event(2, "2025-05-02T10:00", "2025-05-02T11:00", title: "may"));
-        calendar.SetAccount(0);
+        SetAccount(0);
         // April is written already and March not yet; May is half written beside its file, June was cut off by a full disk.
         var april = new CalendarItem(Event(1, "2025-04-01T10:00", "2025-04-01T11:00", title: "moved"));
         File.WriteAllText(Path.Combine(Folder, "u43/2025-04.json"), JSON.Serialize(new[] { april.GetDataAsDic() }));
         File.WriteAllText(Path.Combine(Folder, "u43/2025-05.json.new"), """[{"id": 3, "title": "hal""");
         File.WriteAllText(Path.Combine(Folder, "u43/2025-06.json"), """[{"id": 4, "title": "\u00""");
 
-        calendar.SetAccount(43);
+        SetAccount(43);
 
         Assert.Equal(["may", "moved"], calendar.allItems.Select(item => item.title).Order());
         Assert.Equal("moved", Titles(calendar.GetItems(new DateTime(2025, 3, 31), new DateTime(2025, 4, 1))));
@@ -46,7 +46,7 @@ public class MonthCacheTests : CalendarTest
     [AvaloniaFact]
     public void Changed_months_are_written_once_the_changes_have_come_to_rest()
     {
-        calendar.SetAccount(44);
+        SetAccount(44);
         var item = Add(Event(1, "2025-03-31T10:00", "2025-03-31T11:00"));
         Wait(1.5);
         Add(Event(2, "2025-03-31T10:00", "2025-03-31T11:00"));
@@ -57,7 +57,7 @@ public class MonthCacheTests : CalendarTest
 
         calendar.UpdateItem(item, Event(1, "2025-04-01T10:00", "2025-04-01T11:00"), true);
         calendar.RemoveItem(calendar.GetItemFromId("2")!, true);
-        calendar.Close();
+        SetAccount(0);
         Assert.Equal(["2025-04.json"], Files());
 
         void Wait(double seconds)

@@ -11,9 +11,9 @@ public class UserTagsTests
     public UserTagsTests()
     {
         _tags.Refresh(
-            List("""[{"id": 1, "category_id": 3, "label": "Sport", "color": "#ff0000", "energy_points": -2}, {"id": 2, "category_id": 3, "label": "SPORT", "color": "red"}, {"id": 5, "category_id": 4, "label": "Work"}]"""),
-            List("""[{"id": 3, "name": "Body"}, {"id": 4, "name": "Mind"}]"""));
-        _tags.onTagDeleted += tag => _deleted.Add(tag.id);
+            Tags("""[{"id": 1, "category_id": 3, "label": "Sport", "color": "#ff0000", "energy_points": -2}, {"id": 2, "category_id": 3, "label": "SPORT", "color": "red"}, {"id": 5, "category_id": 4, "label": "Work"}]"""),
+            Categories("""[{"id": 3, "name": "Body"}, {"id": 4, "name": "Mind"}]"""));
+        _tags.onTagDeleted.Listen(new Lifetime(), tag => _deleted.Add(tag.id));
     }
 
     [AvaloniaFact]
@@ -21,13 +21,13 @@ public class UserTagsTests
     {
         var sport = _tags.GetTagFromId("1")!;
 
-        _tags.Refresh(List("""[{"id": 9, "label": "New"}, {"id": 1, "label": "Yoga"}]"""), null);
+        _tags.Refresh(Tags("""[{"id": 9, "label": "New"}, {"id": 1, "label": "Yoga"}]"""), null);
 
         Assert.Equal(["Yoga", "New"], _tags.tagList.Select(tag => tag.label));
         Assert.Same(sport, _tags.tagList[0]);
         Assert.Equal(["5", "2"], _deleted);
         Assert.Equal(2, _tags.categoryList.Count); // their fetch had failed
-        Assert.Throws<FormatException>(() => _tags.Refresh(List("""[{"id": 1, "label": "X"}, {"label": "no id"}]"""), null));
+        Assert.Throws<FormatException>(() => _tags.Refresh(Tags("""[{"id": 1, "label": "X"}, {"label": "no id"}]"""), null));
         Assert.Equal("Yoga", sport.label);
     }
 
@@ -46,5 +46,7 @@ public class UserTagsTests
         Assert.Equal("5", Assert.Single(_tags.tagList).id);
     }
 
-    private static List<object?> List(string json) => (List<object?>)JSON.Deserialize(json)!;
+    private static List<UserTags.Tag> Tags(string json) => Answer.List(dic => new UserTags.Tag(dic))(JSON.Deserialize(json));
+
+    private static List<UserTags.Category> Categories(string json) => Answer.List(dic => new UserTags.Category(dic))(JSON.Deserialize(json));
 }

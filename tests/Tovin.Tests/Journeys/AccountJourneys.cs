@@ -101,7 +101,7 @@ public sealed class AccountJourneys : Journey
         await SeeAsync<MenuHome>();
         CheckTools();
         Assert.Single(wire.calls, "PUT /api/me/onboarding");
-        Assert.False(PlayerPrefs.HasKey("PendingOnboarding_u" + app.userManager.userId));
+        Assert.False(PlayerPrefs.HasKey(app.account.KeyOf("PendingOnboarding")));
 
         await PressAsync("MenuHome_Settings", times: 2);
         await PressAsync("PopupParameters_Questions");
@@ -123,16 +123,16 @@ public sealed class AccountJourneys : Journey
         wire.interrupt = call => call == "GET /api/tags" ? Results.Text("""[{"id": 1, "label": "Sport"}, {"id": 2, "label": "Cours"}]""") : null;
         await StartAsAsync("lea");
         var deleted = new List<string?>();
-        app.userManager.tags.onTagDeleted += tag => deleted.Add(tag.label);
+        app.userManager.tags.onTagDeleted.Listen(app.lifetime, tag => deleted.Add(tag.label));
 
         foreach (var bad in new[] { Wire.cut, Results.StatusCode(500), Results.Text("<html>"), Results.Text("{}"), Results.Text("""[{"id": 1}, "Cours"]""") })
         {
             wire.interrupt = call => call == "GET /api/tags" ? bad : null;
-            await app.userManager.FetchTagsAsync();
+            await app.userManager.tags.FetchTagsAsync();
         }
         Assert.Equal(["Sport", "Cours"], app.userManager.tags.tagList.Select(tag => tag.label));
         wire.interrupt = call => call == "GET /api/tags" ? Results.Text("""[{"id": 2, "label": "Cours"}]""") : null;
-        await app.userManager.FetchTagsAsync();
+        await app.userManager.tags.FetchTagsAsync();
         Assert.Equal(["Sport"], deleted);
 
         app.userManager.Logout();

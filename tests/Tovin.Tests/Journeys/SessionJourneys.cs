@@ -17,7 +17,7 @@ public sealed class SessionJourneys : Journey
         await StartAsAsync("lea");
         await PassAsync(TimeSpan.FromMinutes(16));
         wire.calls.Clear();
-        var asked = Enumerable.Range(0, 10).Select(_ => new WebServiceApiGetMe(app.userManager.token)).ToList();
+        var asked = Enumerable.Range(0, 10).Select(_ => new WebServiceApiGetMe()).ToList();
         await Task.WhenAll(asked.Select(call => call.RunAsync()));
         Assert.DoesNotContain(asked, call => call.hasFailed);
         Assert.Single(wire.calls, "POST /auth/refresh");

@@ -36,6 +36,16 @@ public sealed class StartJourneys : Journey
     }
 
     [AvaloniaFact]
+    public async Task Plain_http_to_another_computer_is_refused()
+    {
+        Set("TOVIN_SERVER", "http://192.0.2.1:47610");
+        Start();
+        await SeeAsync("MenuIntro_Unsafe_Title");
+        var call = new WebServiceStartup();
+        Assert.True(call.RunAsync().IsCompleted && call.hasFailed); // nothing went out
+    }
+
+    [AvaloniaFact]
     public async Task Maintenance_keeps_everybody_out_until_it_is_over()
     {
         Set("TOVIN_BACKEND_MAINTENANCE_FR", "On range. De retour à 14 h.");

@@ -66,7 +66,7 @@ public sealed class PopupLangsTests : IDisposable
         Assert.Equal(isFamiliar ? "1" : "0", PlayerPrefs.GetString("familiar"));
     }
 
-    private PopupLangs OpenPopup() => _stage.app.popupManager.OpenPopup<PopupLangs>(PopupManager.PopupId.Langs, true)!;
+    private PopupLangs OpenPopup() => _stage.app.popupManager.OpenPopup<PopupLangs>();
 
     private static void PressOk(PopupLangs popup) => popup._okButton.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
 

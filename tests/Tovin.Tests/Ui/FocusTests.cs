@@ -6,7 +6,6 @@ using Avalonia.Input;
 using Avalonia.VisualTree;
 using Tovin.App;
 using Tovin.Gallery;
-using static Tovin.Ui.PopupManager;
 
 namespace Tovin.Tests.Ui;
 
@@ -18,8 +17,8 @@ public sealed class FocusTests : IDisposable
 
     public FocusTests()
     {
-        _home = _stage.app.menuManager.GetMenu<MenuHome>(MenuId.MenuHome)!;
-        _home.Open();
+        _stage.app.menuManager.Open<MenuHome>();
+        _home = (MenuHome)_stage.app.menuManager.currentMenu!;
     }
 
     public void Dispose() => _stage.Close();
@@ -27,13 +26,19 @@ public sealed class FocusTests : IDisposable
     private Control Focused => (Control)_stage.window.FocusManager!.GetFocusedElement()!;
 
     [AvaloniaTheory]
-    [InlineData(PopupId.Parameters)]
-    [InlineData(PopupId.Volumes)]
-    [InlineData(PopupId.Skins)]
-    public void Tab_goes_round_in_the_top_popup_in_reading_order(PopupId id)
+    [InlineData(nameof(PopupParameters))]
+    [InlineData(nameof(PopupVolumes))]
+    [InlineData(nameof(PopupSkins))]
+    public void Tab_goes_round_in_the_top_popup_in_reading_order(string name)
     {
-        _stage.app.popupManager.OpenPopup(PopupId.Parameters, true);
-        var popup = _stage.app.popupManager.OpenPopup(id, true)!;
+        var popups = _stage.app.popupManager;
+        popups.OpenPopup<PopupParameters>();
+        Popup popup = name switch
+        {
+            nameof(PopupVolumes) => popups.OpenPopup<PopupVolumes>(),
+            nameof(PopupSkins) => popups.OpenPopup<PopupSkins>(),
+            _ => popups.OpenPopup<PopupParameters>(),
+        };
         var walked = new List<Control>();
         for (; !walked.Contains(Focused); Press(Key.Tab))
             walked.Add(Focused);
@@ -63,7 +68,7 @@ public sealed class FocusTests : IDisposable
     [AvaloniaFact]
     public void Arrow_keys_lead_from_row_to_row_and_move_a_slider()
     {
-        var settings = _stage.app.popupManager.OpenPopup<PopupParameters>(PopupId.Parameters, true)!;
+        var settings = _stage.app.popupManager.OpenPopup<PopupParameters>();
         settings._language.Focus();
         Press(Key.Down);
         Assert.Equal(settings._volumes, Focused);

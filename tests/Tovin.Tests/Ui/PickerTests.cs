@@ -9,7 +9,6 @@ using Microsoft.Extensions.Time.Testing;
 using Tovin.App;
 using Tovin.Calendar;
 using Tovin.Gallery;
-using static Tovin.Ui.PopupManager;
 
 namespace Tovin.Tests.Ui;
 
@@ -123,7 +122,7 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
     [InlineData("type 12", "5700 45300")]
     public void A_time_wheel_is_moved_in_every_way_and_tells_each_time_within_the_range(string way, string told)
     {
-        var popup = Open<PopupRollingTimer>(PopupId.RollingTimer);
+        var popup = Open<PopupRollingTimer>();
         popup.InitTimer(8 * 3600 + 35 * 60);
         popup.SetRange(0, 22 * 3600 + 35 * 60);
         popup.SetOnTimerChanged(time => _told.Add($"{time:0}"));
@@ -158,8 +157,8 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
     [AvaloniaFact]
     public void The_sliders_go_on_from_the_colour_in_use_wherever_it_came_from()
     {
-        _stage.app.userManager.tags.Refresh([new Dictionary<string, object?> { ["id"] = "1", ["label"] = "Sport", ["color"] = "#B06A5C" }], null);
-        var popup = Open<PopupColorPicker>(PopupId.ColorPicker);
+        _stage.app.userManager.tags.Refresh([new(new() { ["id"] = "1", ["label"] = "Sport", ["color"] = "#B06A5C" })], null);
+        var popup = Open<PopupColorPicker>();
         popup.InitColor(Color.Parse("#6FA287"));
         Check("#6FA287");
         Press((Button)popup._tagColorButtonRoot.Children[0]);
@@ -182,7 +181,7 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
         string[] codes = ["#111111", "#222222", "#333333", "#444444", "#555555", "#666666", "#444444"];
         foreach (var code in codes)
         {
-            var popup = Open<PopupColorPicker>(PopupId.ColorPicker);
+            var popup = Open<PopupColorPicker>();
             popup.onColorChanged += color => _told.Add(UtilsColor.ToHTML(color));
             popup.InitColor(Colors.White);
             popup._colorLabel.Focus();
@@ -198,19 +197,19 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
         }
         Assert.Equal(codes, _told);
 
-        var last = Open<PopupColorPicker>(PopupId.ColorPicker);
+        var last = Open<PopupColorPicker>();
         last.InitColor(Color.Parse("#555555"));
         Assert.Equal(["#444444", "#666666", "#555555", "#333333", "#222222"], last._colorButtons.Children.Select(Avalonia.Automation.AutomationProperties.GetName));
     }
 
     private PopupCalendar OpenCalendar(string date)
     {
-        var popup = Open<PopupCalendar>(PopupId.Calendar);
+        var popup = Open<PopupCalendar>();
         popup.SetDatePicker(this, date == "" ? null : DateTime.ParseExact(date, "d/M/yyyy", null));
         return popup;
     }
 
-    private T Open<T>(PopupId id) where T : Popup => _stage.app.popupManager.OpenPopup<T>(id, true)!;
+    private T Open<T>() where T : Popup, new() => _stage.app.popupManager.OpenPopup<T>();
 
     private void Drag(Point from, double up, TimeSpan hold)
     {

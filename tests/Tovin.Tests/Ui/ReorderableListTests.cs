@@ -122,10 +122,10 @@ public sealed class ReorderableListTests : IDisposable
                 Press(Key.Escape);
                 break;
             case "another screen":
-                _stage.app.menuManager.GetMenu(MenuId.MenuLogin)!.Open();
+                _stage.app.menuManager.Open(MenuId.MenuLogin);
                 break;
             case "a popup":
-                _stage.app.popupManager.OpenPopup(PopupManager.PopupId.Langs, true);
+                _stage.app.popupManager.OpenPopup<PopupLangs>();
                 break;
             case "another tab":
                 _list.FindAncestorOfType<Page>()!.Content = null;

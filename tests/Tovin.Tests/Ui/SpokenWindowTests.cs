@@ -14,7 +14,7 @@ public sealed class SpokenWindowTests : IDisposable
     public SpokenWindowTests()
     {
         _spoken = new SpokenWindow(_stage.window);
-        _stage.app.menuManager.GetMenu(MenuId.MenuHome)!.Open();
+        _stage.app.menuManager.Open(MenuId.MenuHome);
     }
 
     public void Dispose() => _stage.Close();
@@ -52,7 +52,7 @@ public sealed class SpokenWindowTests : IDisposable
 
     private PopupConfirm Ask()
     {
-        var popup = _stage.app.popupManager.OpenPopup<PopupConfirm>(PopupManager.PopupId.Confirm, true)!;
+        var popup = _stage.app.popupManager.OpenPopup<PopupConfirm>();
         popup.SetTitle("Supprimer la liste ?");
         popup.SetBody("Ses tâches seront effacées.");
         return popup;

@@ -110,7 +110,7 @@ public sealed class EnergyViewsTests : CalendarTest
     [AvaloniaFact]
     public void The_large_chart_is_enlarged_with_the_keyboard_moved_with_the_mouse_and_closed_with_a_click()
     {
-        var popup = app.popupManager.OpenPopup<PopupGraphEnergy>(PopupManager.PopupId.GraphEnergy, true)!;
+        var popup = app.popupManager.OpenPopup<PopupGraphEnergy>();
         popup.InitValues(Clock.Now.Date, [new(0, 20), new(24, 12)], CalendarManager.Period.Day);
         popup.ToggleFullScreen(true);
         window.UpdateLayout();

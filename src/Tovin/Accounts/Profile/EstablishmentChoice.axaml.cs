@@ -44,13 +44,15 @@ public partial class EstablishmentChoice : UserControl, ITextLocalizer
             return;
         _isLoading = true;
         _info.Hide();
-        var call = new WebServiceApiPublicGetEstablishments();
-        await call.RunAsync(cancellation);
+        var page = await new WebServiceApiPublicGetEstablishments().ReadAsync(cancellation);
         _isLoading = false;
-        if (call.Read(ReadEstablishments))
-            SelectOwn();
-        else
+        if (page == null)
+        {
             _info.Show("Global_Error");
+            return;
+        }
+        (_establishmentsList, _isReady) = (page.items, true);
+        SelectOwn();
     }
 
     /// <summary>Saves a choice that has changed. False when the server did not take it.</summary>
@@ -58,16 +60,10 @@ public partial class EstablishmentChoice : UserControl, ITextLocalizer
     {
         if (!hasChanged)
             return true;
-        var call = new WebServiceApiUserPatchMe(_account.token, _selectedEstablishment?.id, CampusIds());
-        await call.RunAsync();
-        return call.Read(_account.UpdateData);
-    }
-
-    private void ReadEstablishments(Dictionary<string, object?> data)
-    {
-        var items = DicTools.GetValueList(data, "items") ?? throw new FormatException("There is no list of establishments");
-        _establishmentsList = [.. items.OfType<Dictionary<string, object?>>().Select(item => new UserEstablishment(item))];
-        _isReady = true;
+        if (await new WebServiceApiUserPatchMe(_selectedEstablishment?.id, CampusIds()).ReadAsync() is not { } user)
+            return false;
+        _account.UpdateData(user);
+        return true;
     }
 
     private List<int> CampusIds() =>

@@ -9,12 +9,12 @@ namespace Tovin.Accounts;
 /// </summary>
 public partial class PhoneForm : UserControl
 {
-    private const string PENDING_CODE_PHONE_KEY = "PhoneCode_SentTo_u";
-    private const string PENDING_CODE_AT_KEY = "PhoneCode_SentAt_u";
     private const double PENDING_CODE_MINUTES = 30;
 
     private readonly AppManager _app = AppManager.instance!;
     private readonly UserManager _account = AppManager.instance!.userManager;
+    private readonly string _sentToKey = AppManager.instance!.account.KeyOf("PhoneCode_SentTo");
+    private readonly string _sentAtKey = AppManager.instance!.account.KeyOf("PhoneCode_SentAt");
 
     /// <summary>The number that the last code was sent to.</summary>
     private string? _phoneE164;
@@ -46,7 +46,7 @@ public partial class PhoneForm : UserControl
 
     private void RestorePendingCode()
     {
-        var sentTo = PlayerPrefs.GetString(PENDING_CODE_PHONE_KEY + _account.userId);
+        var sentTo = PlayerPrefs.GetString(_sentToKey);
         if (sentTo == "")
             return;
         if (IsCodeLate())
@@ -80,9 +80,8 @@ public partial class PhoneForm : UserControl
 
     private async Task SendCodeAsync(string phone)
     {
-        var call = new WebServiceApiUserPostPhone(_account.token, phone);
-        await this.WaitForAsync(() => call.RunAsync());
-        if (call.hasFailed)
+        var call = new WebServiceApiUserPostPhone(phone);
+        if (await this.WaitForAsync(() => call.ReadAsync()) is not { } masked)
         {
             _phoneInput.Refuse(call.errorCode switch
             {
@@ -93,11 +92,11 @@ public partial class PhoneForm : UserControl
             });
             return;
         }
-        PlayerPrefs.SetString(PENDING_CODE_PHONE_KEY + _account.userId, phone);
-        PlayerPrefs.SetString(PENDING_CODE_AT_KEY + _account.userId, Clock.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture));
+        PlayerPrefs.SetString(_sentToKey, phone);
+        PlayerPrefs.SetString(_sentAtKey, Clock.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture));
         PlayerPrefs.Save();
         _codeInput.SetInputText("");
-        ShowCodeSent(phone, DicTools.GetValueString(call.GetResultAsDic(), "to_masked") is { Length: > 0 } masked ? masked : "…");
+        ShowCodeSent(phone, masked);
         _codeInput.TakeFocus();
     }
 
@@ -113,9 +112,8 @@ public partial class PhoneForm : UserControl
 
     private async Task VerifyAsync(string code)
     {
-        var call = new WebServiceApiUserVerifyPhone(_account.token, code);
-        await this.WaitForAsync(() => call.RunAsync());
-        if (!DicTools.GetValueBool(call.GetResultAsDic(), "verified"))
+        var call = new WebServiceApiUserVerifyPhone(code);
+        if (await this.WaitForAsync(() => call.ReadAsync()) is not { isVerified: true })
         {
             _codeInput.Refuse(call switch
             {
@@ -133,7 +131,7 @@ public partial class PhoneForm : UserControl
 
     private async Task SetConsentAsync(bool enabled)
     {
-        var call = new WebServiceApiUserPutSmsConsent(_account.token, enabled);
+        var call = new WebServiceApiUserPutSmsConsent(enabled);
         await this.WaitForAsync(() => call.RunAsync());
         if (call.hasFailed)
         {
@@ -146,13 +144,13 @@ public partial class PhoneForm : UserControl
     }
 
     private bool IsCodeLate() =>
-        !long.TryParse(PlayerPrefs.GetString(PENDING_CODE_AT_KEY + _account.userId), CultureInfo.InvariantCulture, out var sentAt)
+        !long.TryParse(PlayerPrefs.GetString(_sentAtKey), CultureInfo.InvariantCulture, out var sentAt)
         || Clock.UtcNow - new DateTime(sentAt, DateTimeKind.Utc) > TimeSpan.FromMinutes(PENDING_CODE_MINUTES);
 
     private void ClearPendingCode()
     {
-        PlayerPrefs.DeleteKey(PENDING_CODE_PHONE_KEY + _account.userId);
-        PlayerPrefs.DeleteKey(PENDING_CODE_AT_KEY + _account.userId);
+        PlayerPrefs.DeleteKey(_sentToKey);
+        PlayerPrefs.DeleteKey(_sentAtKey);
         PlayerPrefsExt.SetDirty();
     }
 }

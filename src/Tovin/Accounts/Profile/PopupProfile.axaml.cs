@@ -26,7 +26,6 @@ public partial class PopupProfile : Popup, ITextLocalizer
         _pseudoInput.inputField.TextChanged += (_, _) => _pseudoInput.SetError(null);
         _genderDropdown.onValueChanged += _ => ShowCustomPronoun();
         _scrollTab.InitElems(Enum.GetNames<ProfileTab>().Select(name => new ScrollTabElem(name, "PopupProfil_Tab_" + name)), tab => ShowPage(Enum.Parse<ProfileTab>(tab.id)));
-        L.AddTextLocalizerListener(this);
         OnLanguageChanged();
         LoadUserData();
         _former = ReadForm();
@@ -55,8 +54,9 @@ public partial class PopupProfile : Popup, ITextLocalizer
     {
         if (_currentTex == null && !_establishment.hasChanged && _former.SequenceEqual(ReadForm()))
             ClosePopup();
-        else if (AppManager.instance!.popupManager.OpenPopup<PopupConfirm>(PopupManager.PopupId.Confirm, true) is { } question)
+        else
         {
+            var question = AppManager.instance!.popupManager.OpenPopup<PopupConfirm>();
             question.SetTitle(L.Get("PopupConfirm_LeaveProfile_Title"));
             question.SetBody(L.Get("PopupConfirm_LeaveProfile_Body"));
             question.SetButtonLabels(L.Get("PopupConfirm_LeaveProfile_Valid"), L.Get("PopupConfirm_LeaveProfile_Cancel"));
@@ -119,8 +119,7 @@ public partial class PopupProfile : Popup, ITextLocalizer
 
     private async Task ValidateAsync()
     {
-        string[] failure = [];
-        await this.WaitForAsync(async () => failure = await SaveAsync());
+        var failure = await this.WaitForAsync(SaveAsync);
         if (failure is [])
             ClosePopup();
         else if (failure is [PseudoTaken])

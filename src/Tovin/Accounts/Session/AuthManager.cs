@@ -4,19 +4,20 @@ namespace Tovin.Accounts;
 /// The session of the signed-in user: opens and ends it, keeps its tokens and renews them.
 /// It shows nothing; the screens turn the results into sentences.
 /// </summary>
-public sealed class AuthManager
+public sealed class AuthManager : ISession
 {
     internal const string RecoveredToastKey = "account_recovered_toast_shown";
 
     private readonly GoogleSignInClient _googleClient = new();
     private readonly AppleSignInClient _appleClient = new();
     private Task<bool>? _renewal;
+    private bool _isRenewalUnanswered;
 
     /// <summary>A sign-in has taken back the deletion of the account; raised until the notice was shown once.</summary>
-    public event Action? onAccountRecovered;
+    public Signal onAccountRecovered { get; } = new();
 
     /// <summary>The server has ended the session that was in use.</summary>
-    public event Action? onSessionRevoked;
+    public Signal onSessionRevoked { get; } = new();
 
     public string? accessToken { get; private set; }
 
@@ -32,7 +33,6 @@ public sealed class AuthManager
 
     public bool isAppleSignInAvailable => _appleClient.IsAvailable;
 
-    /// <summary>Another number means another session: what was asked for in the earlier one is no longer wanted.</summary>
     public int sessionNumber { get; private set; }
 
     public Task<AuthResult> LoginWithEmailAsync(string identifier, string password) => SignInAsync(new WebServiceLogin(identifier, password));
@@ -48,10 +48,10 @@ public sealed class AuthManager
         if (!google.ok)
             return new AuthResult(false, "google_" + google.errorCode);
         var call = new WebServiceApiAuthGoogle(google.idToken!);
-        await call.RunAsync();
+        var signIn = await call.ReadAsync();
         if (cancellation.IsCancellationRequested)
             return new AuthResult(false, "google_cancelled");
-        var result = BuildResultFromAuthWs(call);
+        var result = BuildResultFromAuthWs(call, signIn);
         return result.errorCode == "invalid_credentials" ? result with { errorCode = "google_refused" } : result; // nobody typed a password
     }
 
@@ -84,9 +84,7 @@ public sealed class AuthManager
         isDemoSession = owner != null && owner != refresh;
         if (owner == refresh)
             ForgetOwner(); // it was ended in the middle of a switch
-        if (access == null && !await EnsureFreshAccessTokenAsync())
-            return false;
-        return AppManager.instance is { } app && await app.userManager.FetchUserDataAsync();
+        return await ResumeAsync();
     }
 
     /// <summary>Signs out here at once, and at the server as soon as it answers.</summary>
@@ -104,15 +102,11 @@ public sealed class AuthManager
             return new AuthResult(false, "already_demo");
         if (!isLoggedIn || string.IsNullOrEmpty(refreshToken))
             return new AuthResult(false, "invalid_credentials");
-        var call = new WebServiceDemoSession(accessToken);
-        await call.RunAsync();
-        var opened = false;
-        if (!call.Read(data => opened = ApplyAuthPayload(data, isDemo: true)))
+        var call = new WebServiceDemoSession();
+        if (await call.ReadAsync() is not { } signIn)
             return new AuthResult(false, MapErrorCode(call), call.apiMessage);
-        if (opened)
-            return new AuthResult(true);
-        AppLog.Warning("[AuthManager] The demo session came without its tokens.");
-        return new AuthResult(false, "invalid_request");
+        ApplyAuthPayload(signIn, isDemo: true);
+        return new AuthResult(true);
     }
 
     /// <summary>Goes back to the user's own account. False when its session cannot be used; then it is best to sign in again.</summary>
@@ -128,10 +122,7 @@ public sealed class AuthManager
         Use(access, refresh);
         Store();
         ForgetOwner();
-        AppManager.instance?.userManager.ClearCachedData();
-        if (access == null && !await EnsureFreshAccessTokenAsync())
-            return false;
-        return AppManager.instance is { } app && await app.userManager.FetchUserDataAsync();
+        return await ResumeAsync();
     }
 
     /// <summary>Forgets the session, in memory and on the device.</summary>
@@ -153,56 +144,57 @@ public sealed class AuthManager
         return _renewal is { IsCompleted: false } running ? running : _renewal = RenewAsync(refreshToken);
     }
 
-    /// <summary>Opens a session with the tokens of an answer and hands its user data on. Without both tokens nothing changes.</summary>
+    /// <summary>Opens a session with the tokens of an answer and hands its user data on.</summary>
     /// <param name="isDemo">The session in use is not given up, it waits until the demo session ends.</param>
-    public bool ApplyAuthPayload(Dictionary<string, object?>? data, bool isDemo = false)
+    private void ApplyAuthPayload(SignIn signIn, bool isDemo = false)
     {
-        var access = DicTools.GetValueString(data, "token");
-        var refresh = DicTools.GetValueString(data, "refresh_token");
-        if (string.IsNullOrEmpty(access) || string.IsNullOrEmpty(refresh))
-            return false;
-        var user = new UserData(DicTools.GetValueDictionary(data, "user")); // read first: after an error nothing has changed
         if (isDemo)
             ParkOwner();
         else
             ClearTokens();
-        Use(access, refresh);
+        Use(signIn.token, signIn.refreshToken);
         Store();
         isDemoSession = isDemo;
         AppManager.instance?.userManager.ClearCachedData();
-        AppManager.instance?.userManager.SetData(user);
-        return true;
+        AppManager.instance?.userManager.UpdateData(signIn.user);
     }
 
-    /// <summary>The server's own code, else one for the status.</summary>
-    internal static string MapErrorCode(WebServiceBase call) => call.apiError is { Length: > 0 } code ? code : call.errorCode switch
+    /// <summary>The server's own code. A bare status may come from anything between here and there, such as a proxy.</summary>
+    private static string MapErrorCode(WebServiceBase call) => call.apiError is { Length: > 0 } code ? code : call.errorCode switch
     {
         400 => "invalid_request",
         401 => "invalid_credentials",
-        403 => "email_not_verified",
         409 => "conflict",
         410 => "refresh_revoked",
         _ => "network_error",
     };
 
-    private async Task<AuthResult> SignInAsync(WebServiceBase call)
+    /// <summary>Reads the user of stored tokens. Tokens that the server refuses are forgotten; after any other failure they stay.</summary>
+    private async Task<bool> ResumeAsync()
     {
-        await call.RunAsync();
-        return BuildResultFromAuthWs(call);
+        var session = sessionNumber;
+        AppManager.instance?.userManager.ClearCachedData();
+        if ((accessToken == null && !await EnsureFreshAccessTokenAsync()) || AppManager.instance is not { } app)
+            return false;
+        var call = await app.userManager.FetchUserDataAsync();
+        if (session == sessionNumber && IsSessionRejected(call))
+            ClearTokens();
+        return !call.hasFailed;
     }
 
-    private AuthResult BuildResultFromAuthWs(WebServiceBase call)
+    /// <summary>A lapsed access token whose renewal got no answer says nothing about the session, nor does a stranger's page.</summary>
+    private bool IsSessionRejected(WebServiceBase call) => call.apiError != null && (call.errorCode == 403 || (call.errorCode == 401 && !_isRenewalUnanswered));
+
+    private async Task<AuthResult> SignInAsync(WebServiceBase<SignIn> call) => BuildResultFromAuthWs(call, await call.ReadAsync());
+
+    private AuthResult BuildResultFromAuthWs(WebServiceBase call, SignIn? signIn)
     {
-        var result = new AuthResult(false);
-        call.Read(data => result = new AuthResult(
-            ApplyAuthPayload(data),
-            accountRecovered: DicTools.GetValueBool(data, "account_recovered"),
-            firstLogin: DicTools.GetValueBool(data, "first_login"),
-            newAccount: DicTools.GetValueBool(data, "new_account")));
-        if (!result.ok)
-            return new AuthResult(false, MapErrorCode(call), call.apiMessage is { Length: > 0 } message ? message : call.errorExplicit);
+        if (signIn == null)
+            return new AuthResult(false, MapErrorCode(call), call.apiMessage);
+        ApplyAuthPayload(signIn);
+        var result = signIn.result;
         if (result.accountRecovered && PlayerPrefs.GetInt(RecoveredToastKey) == 0)
-            onAccountRecovered?.Invoke();
+            onAccountRecovered.Raise();
         return result;
     }
 
@@ -210,25 +202,21 @@ public sealed class AuthManager
     {
         var session = sessionNumber;
         var call = new WebServiceApiAuthRefresh(refresh);
-        await call.RunAsync();
+        var renewal = await call.ReadAsync();
         if (sessionNumber != session)
             return false;
+        _isRenewalUnanswered = renewal == null && call is not { apiError: not null, errorCode: 401 or 403 };
         if (call.errorCode == 410 || call.apiError == "refresh_revoked")
         {
             ClearTokens();
             isRevoked = true;
-            onSessionRevoked?.Invoke();
+            onSessionRevoked.Raise();
             return false;
         }
-        var data = call.GetResultAsDic();
-        if (DicTools.GetValueString(data, "token") is not { Length: > 0 } access)
-        {
-            if (!call.hasFailed)
-                AppLog.Warning("[AuthManager] The renewal brought no token.");
+        if (renewal == null)
             return false;
-        }
-        accessToken = access;
-        if (DicTools.GetValueString(data, "refresh_token") is { Length: > 0 } renewed)
+        accessToken = renewal.token;
+        if (renewal.refreshToken is { Length: > 0 } renewed)
             refreshToken = renewed;
         Store();
         return true;

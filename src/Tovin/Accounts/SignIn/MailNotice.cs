@@ -11,7 +11,7 @@ internal static class MailNotice
         if (LocalServer.outbox is not { } folder)
             return app.popupManager.Tell(L.Get(titleId), L.Get(bodyId));
         var popup = app.popupManager.Tell(L.Get(titleId), L.Get(bodyId) + "\n\n" + string.Format(L.Get("MenuLogin_LocalMail"), folder));
-        popup.ShowVideoButton(L.Get("MenuLogin_OpenFolder"), () => app.Run(() => app.topLevel!.Launcher.LaunchDirectoryInfoAsync(new DirectoryInfo(folder))));
+        popup.ShowVideoButton(L.Get("MenuLogin_OpenFolder"), () => app.Run(() => app.shell.window.Launcher.LaunchDirectoryInfoAsync(new DirectoryInfo(folder))));
         return popup;
     }
 }

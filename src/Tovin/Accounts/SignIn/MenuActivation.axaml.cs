@@ -5,7 +5,7 @@ public partial class MenuActivation : Menu, ITextLocalizer
 {
     /// <summary>The code that the server has accepted; what stands in its field may have changed since.</summary>
     private string? _pendingToken;
-    private (string? Email, string? Firstname, string? Lastname) _invitee;
+    private Invitee? _invitee;
 
     public MenuActivation()
     {
@@ -17,7 +17,6 @@ public partial class MenuActivation : Menu, ITextLocalizer
         _activateButton.PressOnEnter(_passwordInput, _firstnameInput, _lastnameInput, _pseudoInput);
         foreach (var field in new[] { _tokenInput, _passwordInput, _pseudoInput })
             field.inputField.TextChanged += (_, _) => field.SetError(null);
-        L.AddTextLocalizerListener(this);
     }
 
     public static string BuildInviteePreview(string? email, string? firstname, string? lastname)
@@ -33,7 +32,7 @@ public partial class MenuActivation : Menu, ITextLocalizer
     }
 
     public void OnLanguageChanged() =>
-        _inviteePreviewLabel.Text = BuildInviteePreview(_invitee.Email, _invitee.Firstname, _invitee.Lastname);
+        _inviteePreviewLabel.Text = BuildInviteePreview(_invitee?.email, _invitee?.firstname, _invitee?.lastname);
 
     private void OnEditClicked()
     {
@@ -53,9 +52,9 @@ public partial class MenuActivation : Menu, ITextLocalizer
     private async Task PeekAsync(string token)
     {
         var call = new WebServiceApiActivateGet(token);
-        await _step1.WaitForAsync(() => call.RunAsync(closing));
-        if (call.Read(ReadInvitee))
+        if (await _step1.WaitForAsync(() => call.ReadAsync(closing)) is { } invitee)
         {
+            ShowInvitee(invitee);
             ShowStep2(token);
             _passwordInput.TakeFocus();
         }
@@ -63,11 +62,11 @@ public partial class MenuActivation : Menu, ITextLocalizer
             _tokenInput.Refuse(call.errorCode == 404 ? "MenuActivation_Error_TokenInvalid" : "Global_Error");
     }
 
-    private void ReadInvitee(Dictionary<string, object?> data)
+    private void ShowInvitee(Invitee invitee)
     {
-        _invitee = (DicTools.GetValueString(data, "email"), DicTools.GetValueString(data, "firstname"), DicTools.GetValueString(data, "lastname"));
-        _firstnameInput.inputField.Text = _invitee.Firstname;
-        _lastnameInput.inputField.Text = _invitee.Lastname;
+        _invitee = invitee;
+        _firstnameInput.inputField.Text = invitee.firstname;
+        _lastnameInput.inputField.Text = invitee.lastname;
         OnLanguageChanged();
     }
 

@@ -20,11 +20,9 @@ public partial class MenuLogin : Menu
         _appleButton.Click += (_, _) => SignIn(_app.authManager.LoginWithAppleAsync);
         _forgotButton.Click += (_, _) => OnForgotClicked();
         _resendVerifButton.Click += (_, _) => OnResendVerifClicked();
-        _registerButton.Click += (_, _) => Go(MenuId.MenuRegister);
-        _activateButton.Click += (_, _) => Go(MenuId.MenuActivation);
+        _registerButton.Click += (_, _) => _app.menuManager.Open<MenuRegister>();
+        _activateButton.Click += (_, _) => _app.menuManager.Open<MenuActivation>();
         _appleButton.IsVisible = _app.authManager.isAppleSignInAvailable;
-        _registerButton.IsVisible = MenuManager.Exists(MenuId.MenuRegister);
-        _activateButton.IsVisible = MenuManager.Exists(MenuId.MenuActivation);
         _email.SetInputText(PlayerPrefs.GetString(LastMailKey));
         if (!PlayerPrefs.HasKey(LastMailKey))
             TextLocalisation.SetId(_title, "MenuLogin_Title_First");
@@ -32,7 +30,7 @@ public partial class MenuLogin : Menu
             field.inputField.OnUserChange(_ => _info.Hide()); // what was said does not hold for another text
         _loginButton.PressOnEnter(_email, _pass);
         _picture.SizeChanged += (_, e) => _mascot.IsVisible = e.NewSize.Height > SmallestMascotPicture;
-        _app.authManager.onAccountRecovered += OnAccountRecovered;
+        _app.authManager.onAccountRecovered.Listen(lifetime, OnAccountRecovered);
         ForgetPassword();
     }
 
@@ -53,19 +51,22 @@ public partial class MenuLogin : Menu
             _info.Show("PopupSessionEnded_Body");
     }
 
-    public override void Desactivation()
-    {
-        _app.authManager.onAccountRecovered -= OnAccountRecovered;
-        base.Desactivation();
-    }
-
     /// <summary>Loads what belongs to the user who has just signed in, then opens the first screen.</summary>
-    internal static async Task EnterAsync(AuthResult result)
+    /// <param name="identifier">What was typed to sign in; without it the user's address is offered the next time.</param>
+    internal static async Task EnterAsync(AuthResult result, string? identifier = null)
     {
         var app = AppManager.instance!;
-        await app.userManager.FetchUserDataAsync();
+        Remember(identifier ?? app.userManager.email ?? "");
+        app.Run(app.userManager.FetchUserDataAsync);
         await app.PostLoginBootstrapAsync();
-        await app.menuManager.StartOverAsync(result.firstLogin && MenuManager.Exists(MenuId.MenuQuestions) ? MenuId.MenuQuestions : MenuId.MenuHome);
+        await app.menuManager.StartOverAsync(result.firstLogin ? MenuId.MenuQuestions : MenuId.MenuHome);
+    }
+
+    /// <summary>The identifier that the form holds the next time.</summary>
+    internal static void Remember(string identifier)
+    {
+        PlayerPrefs.SetString(LastMailKey, identifier);
+        PlayerPrefsExt.SetDirty();
     }
 
     /// <summary>Earlier versions kept the password.</summary>
@@ -77,8 +78,6 @@ public partial class MenuLogin : Menu
             SecureStorage.Delete(SecureStorage.KEY_LAST_LOGIN_PASS);
     }
 
-    private void Go(MenuId id) => _app.menuManager.GetMenu(id)?.Open();
-
     private void OnLoginClicked()
     {
         var identifier = NormalizeIdentifier(_email.inputField.Text);
@@ -88,18 +87,7 @@ public partial class MenuLogin : Menu
         else if (password == "")
             _info.Show("MenuLogin_Error_MissingPass");
         else
-            SignIn(() => LoginWithEmailAsync(identifier, password));
-    }
-
-    private async Task<AuthResult> LoginWithEmailAsync(string identifier, string password)
-    {
-        var result = await _app.RunLockedAsync(() => _app.authManager.LoginWithEmailAsync(identifier, password), Form.QuietSeconds);
-        if (result.ok)
-        {
-            PlayerPrefs.SetString(LastMailKey, identifier);
-            PlayerPrefsExt.SetDirty();
-        }
-        return result;
+            SignIn(() => _app.RunLockedAsync(() => _app.authManager.LoginWithEmailAsync(identifier, password), Form.QuietSeconds), identifier);
     }
 
     /// <summary>While the browser asks, a message says so. Closing it gives the sign-in up.</summary>
@@ -119,7 +107,7 @@ public partial class MenuLogin : Menu
     }
 
     /// <summary>Its buttons are off until the next screen has come, so that one sign-in opens one session.</summary>
-    private void SignIn(Func<Task<AuthResult>> ask) => Run(async () =>
+    private void SignIn(Func<Task<AuthResult>> ask, string? identifier = null) => Run(async () =>
     {
         _info.Hide();
         _ways.IsEnabled = false;
@@ -128,7 +116,7 @@ public partial class MenuLogin : Menu
         {
             result = await ask();
             if (result.ok)
-                await _app.RunLockedAsync(() => EnterAsync(result), Form.QuietSeconds);
+                await _app.RunLockedAsync(() => EnterAsync(result, identifier), Form.QuietSeconds);
         }
         finally
         {

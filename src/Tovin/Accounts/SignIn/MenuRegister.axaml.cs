@@ -55,8 +55,7 @@ public partial class MenuRegister : Menu
             ShowFailure(call);
             return;
         }
-        PlayerPrefs.SetString(MenuLogin.LastMailKey, email);
-        PlayerPrefsExt.SetDirty();
+        MenuLogin.Remember(email);
         var app = AppManager.instance!;
         MailNotice.Show("PopupRegisterDone_Title", "PopupRegisterDone_Body").onClosed += () => app.Run(() => app.menuManager.StartOverAsync(MenuId.MenuLogin));
     }

@@ -1,9 +1,10 @@
 namespace Tovin.Accounts;
 
 /// <summary>The server's record of a user; without one, nobody's. Read as a whole, so that a value of the wrong kind changes nothing.</summary>
-/// <param name="former">What was known of the same user: a record without phone leaves it as it is.</param>
-internal sealed class UserData(Dictionary<string, object?>? data = null, UserData? former = null)
+public sealed class UserData(Dictionary<string, object?>? data = null)
 {
+    private readonly bool _namesPhone = data?.ContainsKey("phone") == true;
+
     public int id { get; } = DicTools.GetValueInt32(data, "id");
 
     public string? email { get; } = DicTools.GetValueString(data, "email");
@@ -23,10 +24,24 @@ internal sealed class UserData(Dictionary<string, object?>? data = null, UserDat
 
     public bool isDeveloper { get; } = DicTools.GetValueBool(data, "is_developer");
 
-    public string? phone { get; set; } =
-        data?.ContainsKey("phone") == true ? DicTools.GetValueString(data, "phone") : former?.phone;
+    public string? phone { get; set; } = DicTools.GetValueString(data, "phone");
 
-    public bool phoneVerified { get; set; } = DicTools.GetValueBool(data, "phone_verified", former?.phoneVerified == true);
+    public bool phoneVerified { get; set; } = DicTools.GetValueBool(data, "phone_verified");
 
-    public bool smsConsent { get; set; } = DicTools.GetValueBool(data, "sms_consent", former?.smsConsent == true);
+    public bool smsConsent { get; set; } = DicTools.GetValueBool(data, "sms_consent");
+
+    /// <summary>The record of somebody, never of nobody.</summary>
+    public static UserData Read(Dictionary<string, object?> data)
+    {
+        data.NeedId();
+        data.NeedObject("profile");
+        return new UserData(data);
+    }
+
+    /// <summary>A record that says nothing of the phone leaves it as it was.</summary>
+    internal void KeepPhoneOf(UserData former)
+    {
+        if (!_namesPhone)
+            (phone, phoneVerified, smsConsent) = (former.phone, former.phoneVerified, former.smsConsent);
+    }
 }

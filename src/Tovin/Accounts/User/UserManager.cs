@@ -1,26 +1,30 @@
 using System.Globalization;
 using Avalonia.Media.Imaging;
 using Avalonia.Threading;
-using Tovin.Calendar;
 
 namespace Tovin.Accounts;
 
-/// <summary>The signed-in user and all that belongs to him or her, in memory only.</summary>
+/// <summary>The signed-in user's record, in memory only, and the account that holds what the features keep for him or her.</summary>
 public sealed class UserManager
 {
+    private readonly OrderedDictionary<Type, Func<Account, IAccountData>> _makers = [];
     private UserData _data = new();
-    private string? _pushRegisteredToken;
 
-    public event Action? onProfileUpdated;
+    public UserManager() => account = new Account(0, _makers);
 
-    public event Action? onAvatarUpdated;
+    /// <summary>Nobody's while nobody is signed in.</summary>
+    public Account account { get; private set; }
 
-    public event Action? onEnergySettingsUpdated;
+    /// <summary>For the few things that stay in the window from one account to the next.</summary>
+    public Signal onAccountChanged { get; } = new();
 
-    public event Action? onEstablishmentUpdated;
+    public Signal onProfileUpdated { get; } = new();
 
-    /// <summary>What every call to the server carries; none while nobody is signed in.</summary>
-    public string? token => AppManager.instance?.authManager.accessToken;
+    public Signal onAvatarUpdated { get; } = new();
+
+    public Signal onEnergySettingsUpdated { get; } = new();
+
+    public Signal onEstablishmentUpdated { get; } = new();
 
     /// <summary>0 while nobody is signed in.</summary>
     public int userId => _data.id;
@@ -43,8 +47,6 @@ public sealed class UserManager
 
     public bool smsConsent => _data.smsConsent;
 
-    public UserTags tags { get; private set; } = new();
-
     public bool IsStudent => globalRoles.Contains("student");
 
     public bool IsTeacher => globalRoles.Contains("teacher");
@@ -58,52 +60,51 @@ public sealed class UserManager
     /// <summary>Whether the demo account and the test panels are offered.</summary>
     public bool CanUseTestTools => !AppManager.IS_QUARN_BUILD && (IsAdmin || IsDeveloper);
 
-    /// <summary>Reads the user's record. False without a good answer: it stays as it is.</summary>
-    public async Task<bool> FetchUserDataAsync()
+    /// <summary>Each feature names at the start what it keeps for a user.</summary>
+    public void Add<T>(Func<Account, T> make) where T : IAccountData => _makers.Add(typeof(T), account => make(account));
+
+    /// <summary>Reads the user's record. Without a good answer it stays as it is.</summary>
+    public async Task<WebServiceApiGetMe> FetchUserDataAsync()
     {
-        var call = new WebServiceApiGetMe(token);
-        await call.RunAsync();
-        return call.Read(UpdateData);
+        var call = new WebServiceApiGetMe();
+        if (await call.ReadAsync() is { } data)
+            UpdateData(data);
+        return call;
     }
 
-    /// <summary>Reads the tags and their categories again.</summary>
-    public Task FetchTagsAsync() => Task.WhenAll(
-        FetchAsync(new WebServiceApiTagsCategoriesGet(token), categories => tags.Refresh(null, categories)),
-        FetchAsync(new WebServiceApiTagsGet(token), list => tags.Refresh(list, null)));
-
-    public void UpdateData(Dictionary<string, object?> data) => SetData(new UserData(data, _data));
-
-    /// <summary>Nothing of an earlier user stays.</summary>
-    internal void SetData(UserData data)
+    /// <summary>Takes the record of the session's user. The first one opens the account; that of a stranger changes nothing.</summary>
+    public void UpdateData(UserData data)
     {
-        if (data.id != userId)
-            tags = new UserTags();
+        if (userId != 0 && data.id != userId)
+            return;
+        data.KeepPhoneOf(_data);
         _data = data;
-        onProfileUpdated?.Invoke();
-        onAvatarUpdated?.Invoke();
-        onEnergySettingsUpdated?.Invoke();
-        onEstablishmentUpdated?.Invoke();
+        if (account.userId != data.id)
+            ChangeAccount();
+        onProfileUpdated.Raise();
+        onAvatarUpdated.Raise();
+        onEnergySettingsUpdated.Raise();
+        onEstablishmentUpdated.Raise();
     }
 
     public void UpdateProfile(Dictionary<string, object?> data)
     {
         _data.profile = new UserProfile(data);
-        onProfileUpdated?.Invoke();
+        onProfileUpdated.Raise();
     }
 
     public void UpdateAvatar(Dictionary<string, object?> data)
     {
         _data.avatar = new UserAvatar(data);
-        onAvatarUpdated?.Invoke();
+        onAvatarUpdated.Raise();
     }
 
     /// <summary>Saves changes of the profile. The device shows them once the server has them.</summary>
     public async Task<WebServiceApiProfile> SaveProfileAsync(params (string Key, object? Value)[] changes)
     {
         var data = profile.With(changes);
-        var call = new WebServiceApiProfile(token, data);
-        await call.RunAsync();
-        if (!call.hasFailed)
+        var call = new WebServiceApiProfile(data);
+        if (await call.RunAsync())
             UpdateProfile(data);
         return call;
     }
@@ -111,9 +112,7 @@ public sealed class UserManager
     /// <summary>Replaces the user's picture. False when the server did not take it.</summary>
     public async Task<bool> SaveAvatarAsync(Bitmap picture)
     {
-        var call = new WebServiceApiMediaAvatar(token, picture);
-        await call.RunAsync();
-        if (DicTools.GetValueString(call.GetResultAsDic(), "url") is not { Length: > 0 } url)
+        if (await new WebServiceApiMediaAvatar(picture).ReadAsync() is not { } url)
             return false;
         var now = Clock.UtcNow;
         AppManager.instance?.spriteManager.SaveTexture(url, now, picture);
@@ -129,26 +128,12 @@ public sealed class UserManager
         _data.smsConsent = consent ?? _data.smsConsent;
     }
 
-    /// <summary>Tells the server where its pushes for the user go, once for each start and account.</summary>
-    public async Task RegisterPushDeviceAsync()
-    {
-        var app = AppManager.instance!;
-        var device = app.firebaseManager;
-        if (!app.authManager.isLoggedIn || app.authManager.isDemoSession || device.fcmToken == _pushRegisteredToken)
-            return;
-        var call = new WebServiceApiPushRegister(token, Version.GetVersion(), device.deviceId, device.fcmToken, CultureInfo.CurrentCulture.Name);
-        await call.RunAsync();
-        if (!call.hasFailed)
-            _pushRegisteredToken = device.fcmToken;
-    }
-
     /// <summary>Signs out. The device forgets the user at once, whatever the server answers; the caller opens the sign-in screen.</summary>
     public void Logout()
     {
         var app = AppManager.instance!;
-        var disable = new WebServiceApiPushDisable(token, app.firebaseManager.deviceId);
+        var disable = new WebServiceApiPushDisable(app.firebaseManager.deviceId);
         app.Run(() => disable.RunAsync());
-        _pushRegisteredToken = null;
         app.Run(app.authManager.LogoutAsync);
         ClearCachedData();
     }
@@ -156,17 +141,10 @@ public sealed class UserManager
     /// <summary>Deletes the account and opens the sign-in screen; after a failure the user stays signed in.</summary>
     public void DeleteAccount() => AppManager.instance!.Run(DeleteAccountAsync);
 
-    /// <summary>Reads one of the user's lists again. Without a good answer it stays as it is.</summary>
-    private static async Task FetchAsync(WebServiceBase call, Action<List<object?>> refresh)
-    {
-        await call.RunAsync();
-        call.ReadList(refresh);
-    }
-
     private async Task DeleteAccountAsync()
     {
         var app = AppManager.instance!;
-        var call = new WebServiceApiDeleteAccount(token);
+        var call = new WebServiceApiDeleteAccount();
         await app.RunLockedAsync(() => call.RunAsync());
         if (!call.hasFailed)
         {
@@ -180,9 +158,11 @@ public sealed class UserManager
     /// <summary>Forgets all of the user's data.</summary>
     public void ClearCachedData()
     {
+        if (userId == 0)
+            return;
+        account.Forget();
         _data = new UserData();
-        tags = new UserTags();
-        AppManager.instance!.calendarManager.SetAccount(0);
+        ChangeAccount();
     }
 
     /// <summary>
@@ -193,6 +173,13 @@ public sealed class UserManager
     {
         if (userId != 0)
             Dispatcher.UIThread.Post(AskToSignInAgain, DispatcherPriority.Background); // over the message of the call that failed
+    }
+
+    private void ChangeAccount()
+    {
+        account.lifetime.End();
+        account = new Account(userId, _makers);
+        onAccountChanged.Raise();
     }
 
     private void AskToSignInAgain()

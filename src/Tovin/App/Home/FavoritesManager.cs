@@ -3,19 +3,27 @@ using static Tovin.Ui.MenuHomeViewAssets;
 
 namespace Tovin.App;
 
-/// <summary>Which tools stand on the home screen. The server keeps the choice, the device a copy for when it cannot be reached.</summary>
-public sealed class FavoritesManager
+/// <summary>Which tools stand on the home screen. The server keeps the choice, the device a copy for as long as the server has not answered.</summary>
+public sealed class FavoritesManager : IAccountData
 {
     /// <summary>What a new user finds there.</summary>
     private static readonly EViewType[] FirstChoice =
         [EViewType.ToDoLists, EViewType.TimeTimer, EViewType.MyInfos, EViewType.CampusInfos, EViewType.MyEnergy, EViewType.MyGarden];
 
-    private readonly HashSet<EViewType> _visible = [];
-    private bool _sending;
+    private readonly Account _account;
+    private readonly string _copyKey;
+    private readonly string _unsentKey;
+    private HashSet<EViewType> _visible;
+    private bool _isChangedHere;
+    private bool _isSending;
 
-    public event Action? onFavoritesChanged;
+    public FavoritesManager(Account account)
+    {
+        (_account, _copyKey, _unsentKey) = (account, account.KeyOf("favorites"), account.KeyOf("favorites_unsent"));
+        _visible = [.. JSON.Deserialize(PlayerPrefs.GetString(_copyKey)) is List<object?> names ? ToTypes(names) : FirstChoice];
+    }
 
-    private static UserManager Account => AppManager.instance!.userManager;
+    public Signal onFavoritesChanged { get; } = new();
 
     public bool IsVisible(EViewType type) => _visible.Contains(type);
 
@@ -39,81 +47,26 @@ public sealed class FavoritesManager
     /// <summary>Keeps the choice on the device, shows it, and sends it to the server.</summary>
     public void SaveVisibilities()
     {
-        var userId = Account.userId;
-        if (userId > 0)
-        {
-            WriteCopy(userId);
-            SetUnsent(userId, true);
-        }
-        onFavoritesChanged?.Invoke();
-        if (userId > 0)
-            AppManager.instance!.Run(() => SendAsync(userId));
+        _isChangedHere = true;
+        PlayerPrefs.SetInt(_unsentKey, 1);
+        KeepAndShow();
+        _account.lifetime.Run(SendAsync);
     }
 
-    /// <summary>Reads the choice of the user who has signed in. A change that never reached the server wins over the server's.</summary>
+    /// <summary>A change that never reached the server, or was made while its answer was on the way, wins over the server's choice.</summary>
     public async Task LoadAsync()
     {
-        var userId = Account.userId;
-        if (IsUnsent(userId))
+        if (PlayerPrefs.HasKey(_unsentKey))
+            await SendAsync();
+        else if (await new WebServiceApiFavoritesGet().ReadAsync() is { } served && !_isChangedHere && !_visible.SetEquals(served))
         {
-            Show(ReadCopy(userId));
-            await SendAsync(userId);
-            return;
-        }
-        var call = new WebServiceApiFavoritesGet(Account.token);
-        await call.RunAsync();
-        if (Account.userId != userId)
-            return;
-        var names = DicTools.GetValueList(call.GetResultAsDic(), "widgets");
-        Show(names != null ? ToTypes(names) : ReadCopy(userId));
-        if (names != null)
-            WriteCopy(userId);
-    }
-
-    /// <summary>Sends what is visible, once more when it has changed meanwhile, so that the last choice always arrives last.</summary>
-    private async Task SendAsync(int userId)
-    {
-        if (_sending)
-            return;
-        _sending = true;
-        try
-        {
-            EViewType[] sent;
-            do
-            {
-                sent = [.. _visible];
-                var call = new WebServiceApiFavoritesSet(Account.token, sent);
-                await call.RunAsync();
-                if (call.hasFailed || Account.userId != userId)
-                    return;
-            }
-            while (!_visible.SetEquals(sent));
-            SetUnsent(userId, false);
-        }
-        finally
-        {
-            _sending = false;
+            _visible = [.. served];
+            KeepAndShow();
         }
     }
-
-    private void Show(IEnumerable<EViewType> visible)
-    {
-        _visible.Clear();
-        _visible.UnionWith(visible);
-        onFavoritesChanged?.Invoke();
-    }
-
-    private void WriteCopy(int userId)
-    {
-        PlayerPrefs.SetString("favorites_u" + userId, JSON.Serialize(_visible));
-        PlayerPrefsExt.SetDirty();
-    }
-
-    private static IEnumerable<EViewType> ReadCopy(int userId) =>
-        JSON.Deserialize(PlayerPrefs.GetString("favorites_u" + userId)) is List<object?> names ? ToTypes(names) : FirstChoice;
 
     /// <summary>Names that this version does not know are left out.</summary>
-    private static IEnumerable<EViewType> ToTypes(IEnumerable<object?> names)
+    internal static IEnumerable<EViewType> ToTypes(IEnumerable<object?> names)
     {
         foreach (var name in names)
         {
@@ -122,14 +75,31 @@ public sealed class FavoritesManager
         }
     }
 
-    private static bool IsUnsent(int userId) => PlayerPrefs.HasKey("favorites_unsent_u" + userId);
-
-    private static void SetUnsent(int userId, bool unsent)
+    /// <summary>Sends what is visible, once more when it has changed meanwhile, so that the last choice always arrives last.</summary>
+    private async Task SendAsync()
     {
-        if (unsent)
-            PlayerPrefs.SetInt("favorites_unsent_u" + userId, 1);
-        else
-            PlayerPrefs.DeleteKey("favorites_unsent_u" + userId);
+        if (_isSending)
+            return;
+        _isSending = true;
+        EViewType[] sent;
+        bool isSaved;
+        do
+        {
+            sent = [.. _visible];
+            isSaved = await new WebServiceApiFavoritesSet(sent).RunAsync();
+        }
+        while (isSaved && !_visible.SetEquals(sent));
+        _isSending = false;
+        if (!isSaved)
+            return;
+        PlayerPrefs.DeleteKey(_unsentKey);
         PlayerPrefsExt.SetDirty();
+    }
+
+    private void KeepAndShow()
+    {
+        PlayerPrefs.SetString(_copyKey, JSON.Serialize(_visible));
+        PlayerPrefsExt.SetDirty();
+        onFavoritesChanged.Raise();
     }
 }

@@ -1,3 +1,4 @@
+using Tovin.Accounts;
 using static Tovin.Ui.MenuHomeViewAssets;
 
 namespace Tovin.App;
@@ -8,9 +9,9 @@ public sealed class HomeLayout
     private readonly string _key;
     private readonly List<Tile> _tiles;
 
-    public HomeLayout(int userId)
+    public HomeLayout(Account account)
     {
-        _key = "home_layout_u" + userId;
+        _key = account.KeyOf("home_layout");
         var kept = Read(PlayerPrefs.GetString(_key)).DistinctBy(tile => tile.type).ToList();
         _tiles = [.. kept, .. Enum.GetValues<EViewType>().Except(kept.Select(tile => tile.type)).Select(type => new Tile(type, ViewTypes[type]))];
     }

@@ -1,6 +1,7 @@
 using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Layout;
+using Tovin.Accounts;
 using static Tovin.Ui.MenuHomeViewAssets;
 
 namespace Tovin.App;
@@ -19,23 +20,21 @@ public partial class MenuHome : Menu, ITextLocalizer
 
     private readonly AppManager _app = AppManager.instance!;
     private readonly HomeLayout _layout;
-    private readonly ITimer _minuteTimer;
 
     public MenuHome()
     {
         InitializeComponent();
-        _layout = new HomeLayout(_app.userManager.userId);
-        _minuteTimer = UiTimer.Every(TimeSpan.FromMinutes(1), ShowDate);
+        _layout = new HomeLayout(_app.account);
+        _app.onMinute.Listen(lifetime, ShowDate);
         _side.SizeChanged += (_, e) => _picture.Ground = Math.Max(0, e.NewSize.Height - SidePictureHeight);
         new Carrying(_tiles).onReordered += (_, _) => _layout.SetOrder([.. _tiles.Children.OfType<MenuHomeView>().Select(tile => tile.viewType)]);
-        _settings.Click += (_, _) => _app.popupManager.OpenPopup(PopupManager.PopupId.Parameters, true);
-        _profile.Click += (_, _) => _app.popupManager.OpenPopup(PopupManager.PopupId.Profile, true);
+        _settings.Click += (_, _) => _app.popupManager.OpenPopup<PopupParameters>();
+        _profile.Click += (_, _) => _app.popupManager.OpenPopup<PopupProfile>();
         _empty.onActionClicked += ChooseTools;
-        _app.userManager.onProfileUpdated += ShowGreeting;
-        _app.userManager.onAvatarUpdated += ShowAvatar;
-        _app.favoritesManager.onFavoritesChanged += BuildTiles;
-        SystemSettings.onChanged += Adapt;
-        L.AddTextLocalizerListener(this);
+        _app.userManager.onProfileUpdated.Listen(lifetime, ShowGreeting);
+        _app.userManager.onAvatarUpdated.Listen(lifetime, ShowAvatar);
+        _app.favoritesManager.onFavoritesChanged.Listen(lifetime, BuildTiles);
+        SystemSettings.onChanged.Listen(lifetime, Adapt);
         Adapt();
         OnLanguageChanged();
         ShowAvatar();
@@ -50,17 +49,6 @@ public partial class MenuHome : Menu, ITextLocalizer
     {
         ShowGreeting();
         ShowDate();
-    }
-
-    public override void Desactivation()
-    {
-        _minuteTimer.Dispose();
-        _app.userManager.onProfileUpdated -= ShowGreeting;
-        _app.userManager.onAvatarUpdated -= ShowAvatar;
-        _app.favoritesManager.onFavoritesChanged -= BuildTiles;
-        SystemSettings.onChanged -= Adapt;
-        L.RemoveTextLocalizerListener(this);
-        base.Desactivation();
     }
 
     protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
@@ -91,12 +79,7 @@ public partial class MenuHome : Menu, ITextLocalizer
         _empty.IsVisible = shown.Count == 0 && available.Any();
     }
 
-    private void ChooseTools()
-    {
-        var tools = _app.menuManager.GetMenu<MenuWidgets>(MenuId.MenuWidgets);
-        tools?.SetChoosing(true);
-        tools?.Open();
-    }
+    private void ChooseTools() => _app.menuManager.Open<MenuWidgets>(tools => tools.SetChoosing(true));
 
     /// <summary>In a roomy window picture, greeting and cards stand beside the tiles, else above them.</summary>
     private void Adapt()

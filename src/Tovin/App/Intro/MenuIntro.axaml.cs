@@ -30,13 +30,12 @@ public partial class MenuIntro : Menu
     {
         await Dispatcher.UIThread.InvokeAsync(() => { }, DispatcherPriority.Background); // the window first, then the server beside it
         var greeting = Task.Delay(TimeSpan.FromSeconds(GreetingSeconds), Clock.provider, closing);
-        Notice? notice;
-        do
+        while (await WaitAsync(ReadStartupAsync) is { } notice)
         {
-            notice = await WaitAsync(ReadStartupAsync);
             await greeting;
+            if (!await ShowAsync(notice))
+                break;
         }
-        while (notice != null && await ShowAsync(notice));
         bool signedIn;
         do
         {
@@ -54,10 +53,11 @@ public partial class MenuIntro : Menu
     private async Task<Notice?> ReadStartupAsync()
     {
         var config = _app.configManager;
-        var call = new WebServiceStartup();
-        await call.RunAsync(closing);
-        if (!call.Read(config.Update))
+        if (!Connection.IsSafe(Settings.serverAddress))
+            return new Notice("MenuIntro_Unsafe_Title", string.Format(L.Get("MenuIntro_Unsafe_Body"), Settings.serverAddress), blocks: true);
+        if (await new WebServiceStartup().ReadAsync(closing) is not { } startup)
             return new Notice("MenuIntro_Unreachable_Title", L.Get("MenuIntro_Unreachable_Body"), blocks: true);
+        config.Update(startup);
         if (config.messages.maintenance is { Length: > 0 } maintenance)
             return new Notice("MenuIntro_Maintenance_Title", maintenance, blocks: true);
         if (IsOlderThan(config.mobile!.MinVersion))
@@ -86,7 +86,7 @@ public partial class MenuIntro : Menu
             popup.ShowVideoButton(L.Get("MenuIntro_Download"), () => Run(() => WebLink.OpenAsync(notice.download)));
         else if (notice.blocks)
             popup.ShowVideoButton(L.Get("MenuIntro_Retry"), popup.ClosePopup);
-        await closed.Task;
+        await closed.Task.WaitAsync(closing);
         return notice.blocks;
     }
 
@@ -97,7 +97,7 @@ public partial class MenuIntro : Menu
         var question = _app.popupManager.Ask("MenuIntro_Unreachable_Title", "MenuIntro_Unreachable_Body", "MenuIntro_Retry", "MenuLogin_Login");
         question.onValidPopup += () => again = true;
         question.onClosed += closed.SetResult;
-        await closed.Task;
+        await closed.Task.WaitAsync(closing);
         return again;
     }
 

@@ -5,14 +5,9 @@ namespace Tovin.App;
 
 /// <summary>
 /// The questionnaire after the first sign-in, and again from the settings. Its answers choose the tools of the home screen.
-/// What does not reach the server waits on the device for the next sign-in.
 /// </summary>
 public partial class MenuQuestions : MenuWithPages
 {
-    private const string PENDING_ANSWERS_KEY = "PendingOnboarding_u";
-
-    private static int _sendingUser;
-
     private readonly AppManager _app = AppManager.instance!;
     private readonly List<MenuPage> _questions = [.. QuestionAnswers.QUESTION_KEYS.Select(key => MenuPage.Of("MenuQuestions_Scale_" + key))];
     private readonly List<ToggleButton> _toggles = [.. QuestionAnswers.WISH_KEYS.Select(MakeToggle)];
@@ -32,43 +27,10 @@ public partial class MenuQuestions : MenuWithPages
     /// <summary>After the first sign-in there is no home screen to go back to.</summary>
     public override bool isRoot => _app.menuManager.GetInCurrent<MenuHome>() == null;
 
-    /// <summary>Opens the questionnaire for somebody who has answered it before.</summary>
-    public void OpenRevisit()
-    {
-        TextLocalisation.SetId(_title, "MenuQuestions_Title_Revisit");
-        Open();
-    }
+    /// <summary>For somebody who has answered before.</summary>
+    public void SetRevisit() => TextLocalisation.SetId(_title, "MenuQuestions_Title_Revisit");
 
     public override void OnNativeBack() => OnBackClicked();
-
-    /// <summary>Sends the answers that have not reached the server yet; the last ones given arrive last.</summary>
-    public static async Task ResendPendingAnswersAsync()
-    {
-        var account = AppManager.instance!.userManager;
-        var userId = account.userId;
-        if (userId <= 0 || _sendingUser == userId)
-            return;
-        _sendingUser = userId;
-        try
-        {
-            while (account.userId == userId && PlayerPrefs.GetString(PENDING_ANSWERS_KEY + userId) is { Length: > 0 } body)
-            {
-                var call = new WebServiceApiUserPutOnboarding(account.token, body);
-                await call.RunAsync();
-                if (call.hasFailed)
-                {
-                    AppLog.Warning("MenuQuestions: answers not saved, kept for the next login: " + call.error);
-                    return;
-                }
-                if (PlayerPrefs.GetString(PENDING_ANSWERS_KEY + userId) == body)
-                    Keep(userId, null);
-            }
-        }
-        finally
-        {
-            _sendingUser = 0;
-        }
-    }
 
     protected override void ActivatePage(int index)
     {
@@ -112,39 +74,20 @@ public partial class MenuQuestions : MenuWithPages
         ReturnToHome();
     }
 
-    private static Hint OfferedHints() =>
-        (MenuManager.Exists(MenuId.MenuAgenda) ? Hint.Agenda : Hint.None)
-        | (MenuManager.Exists(MenuId.MenuSocial) ? Hint.Social : Hint.None)
-        | (MenuManager.Exists(MenuId.MenuWidgetNoiseLevel) && MenuManager.Exists(MenuId.MenuWidgetLightLevel) ? Hint.Level : Hint.None)
-        | (PopupManager.Exists(PopupManager.PopupId.Alert) ? Hint.Alert : Hint.None);
+    private Hint OfferedHints() =>
+        (_app.menuManager.Exists(MenuId.MenuAgenda) ? Hint.Agenda : Hint.None)
+        | (_app.menuManager.Exists(MenuId.MenuSocial) ? Hint.Social : Hint.None)
+        | (_app.menuManager.Exists(MenuId.MenuWidgetNoiseLevel) && _app.menuManager.Exists(MenuId.MenuWidgetLightLevel) ? Hint.Level : Hint.None)
+        | (_app.menuManager.Exists(MenuId.MenuReferents) ? Hint.Alert : Hint.None);
 
-    /// <summary>Kept before they are sent: neither a lost connection nor the end of the program loses them.</summary>
-    private void SendAnswers(string body)
-    {
-        Keep(_app.userManager.userId, body);
-        _app.Run(ResendPendingAnswersAsync);
-    }
-
-    private static void Keep(int userId, string? body)
-    {
-        if (body != null)
-            PlayerPrefs.SetString(PENDING_ANSWERS_KEY + userId, body);
-        else
-            PlayerPrefs.DeleteKey(PENDING_ANSWERS_KEY + userId);
-        PlayerPrefsExt.SetDirty();
-    }
+    /// <inheritdoc cref="PendingAnswers.Send"/>
+    private void SendAnswers(string body) => _app.account.Get<PendingAnswers>().Send(body);
 
     private void ReturnToHome()
     {
         if (isRoot)
-            _app.menuManager.GetMenu(MenuId.MenuHome)?.Open();
+            _app.menuManager.Open<MenuHome>();
         else
             Back();
     }
-}
-
-/// <summary>Sends the answers of the questionnaire, or that it was skipped.</summary>
-public sealed class WebServiceApiUserPutOnboarding : WebServiceApiBase
-{
-    public WebServiceApiUserPutOnboarding(string? token, string body) : base(token, RequestType.PUT, $"/me/onboarding") => requestPostData = body;
 }

@@ -1,6 +1,5 @@
 using System.Globalization;
 using Avalonia.Controls;
-using static Tovin.Ui.PopupManager;
 
 namespace Tovin.App;
 
@@ -12,37 +11,27 @@ public partial class PopupParameters : Popup, ITextLocalizer
     public PopupParameters()
     {
         InitializeComponent();
-        Leads(_skins, PopupId.Skins, _app.configManager.features.HasVisualSettings);
-        Leads(_language, PopupId.Langs);
-        Leads(_volumes, PopupId.Volumes);
-        Leads(_permissions, PopupId.Permissions);
-        Leads(_guides, PopupId.Guides);
-        _questions.IsVisible = MenuManager.Exists(MenuId.MenuQuestions);
+        Leads<PopupSkins>(_skins, _app.configManager.features.HasVisualSettings);
+        Leads<PopupLangs>(_language);
+        Leads<PopupVolumes>(_volumes);
+        Leads<PopupPermissions>(_permissions);
         _questions.Click += (_, _) => OnQuestionsClicked();
         PrepareDemo();
         _logout.Click += (_, _) => _app.Run(_app.LeaveAccountAsync);
         _delete.IsVisible = !_app.authManager.isDemoSession;
         _delete.Click += (_, _) => OnDeleteClicked();
         SeparateGroups();
-        L.AddTextLocalizerListener(this);
-        UISkinManager.onSkinChanged += ShowDetails;
+        UISkinManager.onSkinChanged.Listen(lifetime, ShowDetails);
         ShowDetails();
     }
 
     public void OnLanguageChanged() => ShowDetails();
 
-    protected internal override void OnClosed()
+    /// <summary>Lets a row open another popup over this one.</summary>
+    private void Leads<T>(Button row, bool isOffered = true) where T : Popup, new()
     {
-        L.RemoveTextLocalizerListener(this);
-        UISkinManager.onSkinChanged -= ShowDetails;
-        base.OnClosed();
-    }
-
-    /// <summary>Lets a row open another popup over this one. What does not exist is not offered.</summary>
-    private void Leads(Button row, PopupId id, bool isOffered = true)
-    {
-        row.IsVisible = isOffered && Exists(id);
-        row.Click += (_, _) => _app.popupManager.OpenPopup(id, true);
+        row.IsVisible = isOffered;
+        row.Click += (_, _) => _app.popupManager.OpenPopup<T>();
     }
 
     /// <summary>A line between the groups that have any row.</summary>
@@ -95,6 +84,6 @@ public partial class PopupParameters : Popup, ITextLocalizer
     private void OnQuestionsClicked()
     {
         ClosePopup();
-        _app.menuManager.GetMenu<MenuQuestions>(MenuId.MenuQuestions)?.OpenRevisit();
+        _app.menuManager.Open<MenuQuestions>(questions => questions.SetRevisit());
     }
 }

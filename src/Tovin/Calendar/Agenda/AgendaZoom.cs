@@ -26,7 +26,6 @@ public sealed class AgendaZoom
     private readonly Control _screen;
     private readonly AgendaContainer[] _pages;
     private readonly EnumArray<Period, float> _zoomByPeriod = new();
-    private TopLevel? _window;
     private Period _period;
     private float _pinchStartZoom;
     private float _exactZoom;
@@ -45,9 +44,7 @@ public sealed class AgendaZoom
         screen.PinchEnded += (_, _) => isPinching = false;
         screen.PointerTouchPadGestureMagnify += (_, e) => SetZoom(_exactZoom * (1 + (float)e.Delta.Y));
         screen.AddHandler(InputElement.PointerWheelChangedEvent, OnWheel, RoutingStrategies.Tunnel);
-        screen.AttachedToVisualTree += (_, _) => ListenToKeys(TopLevel.GetTopLevel(screen));
-        screen.DetachedFromVisualTree += (_, _) => ListenToKeys(null);
-        ListenToKeys(TopLevel.GetTopLevel(screen));
+        screen.WhileAttached(ListenToKeys);
         ShowPeriod(default);
     }
 
@@ -109,13 +106,11 @@ public sealed class AgendaZoom
     }
 
     /// <summary>The keys work wherever the keyboard is, as long as the screen is the one in use.</summary>
-    private void ListenToKeys(TopLevel? window)
+    private void ListenToKeys(Lifetime lifetime)
     {
-        _window?.RemoveHandler(InputElement.KeyDownEvent, OnKeyDown);
-        _window?.RemoveHandler(InputElement.KeyUpEvent, OnKeyUp);
-        _window = window;
-        _window?.AddHandler(InputElement.KeyDownEvent, OnKeyDown, RoutingStrategies.Tunnel);
-        _window?.AddHandler(InputElement.KeyUpEvent, OnKeyUp, RoutingStrategies.Tunnel);
+        var window = TopLevel.GetTopLevel(_screen)!;
+        lifetime.Keep(window.AddDisposableHandler(InputElement.KeyDownEvent, OnKeyDown, RoutingStrategies.Tunnel));
+        lifetime.Keep(window.AddDisposableHandler(InputElement.KeyUpEvent, OnKeyUp, RoutingStrategies.Tunnel));
     }
 
     private void OnKeyDown(object? sender, KeyEventArgs e)

@@ -12,7 +12,7 @@ public partial class MenuAgenda
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(2);
     private static readonly TimeSpan PatienceWithNothing = TimeSpan.FromSeconds(0.3);
 
-    private ITimer? _fetch;
+    private readonly Latest _fetch;
     private ITimer? _slow;
 
     /// <summary>The first and last day asked for: the shown period with those before and after it.</summary>
@@ -28,14 +28,7 @@ public partial class MenuAgenda
         };
     }
 
-    /// <summary>Events may have been changed on another device while this window was left alone.</summary>
-    private void OnWindowActivated(object? sender, EventArgs e) => FetchSoon();
-
-    private void FetchSoon()
-    {
-        _fetch?.Dispose();
-        _fetch = UiTimer.Once(TurningPause, () => Run(FetchEventsAsync));
-    }
+    private void FetchSoon() => _fetch.After(TurningPause, () => Run(FetchEventsAsync));
 
     private async Task FetchEventsAsync()
     {

@@ -10,9 +10,7 @@ namespace Tovin.Calendar;
 public partial class MenuAgenda : Menu, ITextLocalizer
 {
     private readonly AppManager _app = AppManager.instance!;
-    private readonly WindowBase? _window;
     private readonly AgendaZoom _zoom;
-    private readonly ITimer _minuteTimer;
     private DateTime _currentDate = Clock.Now;
     private DateTime _today = Clock.Now.Date;
     private Period _currentPeriod = Period.Day;
@@ -29,13 +27,12 @@ public partial class MenuAgenda : Menu, ITextLocalizer
         _next.Click += (_, _) => OnNextClicked();
         _todayBtn.Click += (_, _) => OnTodayClicked();
         _energyBtn.Click += (_, _) => OnEnergyClicked();
-        _window = _app.topLevel as WindowBase;
-        _window?.AddHandler(KeyDownEvent, OnPageKey, RoutingStrategies.Tunnel);
-        _window?.Activated += OnWindowActivated;
-        _app.calendarManager.onCalendarEventAction += OnCalendarEvents;
-        _app.userManager.onEnergySettingsUpdated += UpdateTotalEnergyDisplay;
-        _minuteTimer = UiTimer.Every(TimeSpan.FromMinutes(1), FollowToday);
-        L.AddTextLocalizerListener(this);
+        _fetch = new Latest(lifetime);
+        lifetime.Keep(_app.shell.window.AddDisposableHandler(KeyDownEvent, OnPageKey, RoutingStrategies.Tunnel));
+        lifetime.Every(TimeSpan.FromMinutes(1), FollowToday);
+        _app.shell.onWindowActivated.Listen(lifetime, FetchSoon);
+        _app.calendarManager.onCalendarEventAction.Listen(lifetime, change => OnCalendarEvents(change.kind));
+        _app.userManager.onEnergySettingsUpdated.Listen(lifetime, UpdateTotalEnergyDisplay);
         InitPeriodTab();
         Show();
     }
@@ -58,18 +55,6 @@ public partial class MenuAgenda : Menu, ITextLocalizer
     {
         base.OnMenuReady();
         _pages.Prepare();
-    }
-
-    public override void Desactivation()
-    {
-        _minuteTimer.Dispose();
-        _fetch?.Dispose();
-        _window?.RemoveHandler(KeyDownEvent, OnPageKey);
-        _window?.Activated -= OnWindowActivated;
-        _app.calendarManager.onCalendarEventAction -= OnCalendarEvents;
-        _app.userManager.onEnergySettingsUpdated -= UpdateTotalEnergyDisplay;
-        L.RemoveTextLocalizerListener(this);
-        base.Desactivation();
     }
 
     public void OnLanguageChanged()
@@ -98,8 +83,7 @@ public partial class MenuAgenda : Menu, ITextLocalizer
         page.container.onMonthClicked += month => ShowDate(month, Period.Month);
         page.container.onPrev += OnPrevClicked;
         page.container.onNext += OnNextClicked;
-        page.container.onEventClicked += item =>
-            _app.popupManager.OpenPopup<PopupAgendaShowEvent>(PopupManager.PopupId.AgendaShowEvent, true)?.Init(item);
+        page.container.onEventClicked += item => _app.popupManager.OpenPopup<PopupAgendaShowEvent>().Init(item);
     }
 
     /// <summary>Months and years are offered as the server allows.</summary>
@@ -129,9 +113,9 @@ public partial class MenuAgenda : Menu, ITextLocalizer
     private void OnEnergyClicked()
     {
         var points = _app.calendarManager.GetValuesForGraphicFromItems(_currentDate, _currentPeriod, _app.userManager.energySettings);
-        var popup = _app.popupManager.OpenPopup<PopupGraphEnergy>(PopupManager.PopupId.GraphEnergy, true);
-        popup?.InitValues(GetFirstDate(_currentDate, _currentPeriod), points, _currentPeriod);
-        popup?.ToggleFullScreen(true);
+        var popup = _app.popupManager.OpenPopup<PopupGraphEnergy>();
+        popup.InitValues(GetFirstDate(_currentDate, _currentPeriod), points, _currentPeriod);
+        popup.ToggleFullScreen(true);
     }
 
     private void Turn(int count) => ShowDate(AgendaPages.Move(_currentDate, _currentPeriod, count), _currentPeriod);
@@ -160,7 +144,7 @@ public partial class MenuAgenda : Menu, ITextLocalizer
         UpdateTotalEnergyDisplay();
     }
 
-    private void OnCalendarEvents(CalendarEvent kind, CalendarItem? item)
+    private void OnCalendarEvents(CalendarEvent kind)
     {
         UpdateTotalEnergyDisplay();
         if (kind == CalendarEvent.NEED_UPDATED_VIEWS)

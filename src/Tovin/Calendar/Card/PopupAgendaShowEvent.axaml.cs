@@ -25,7 +25,7 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
         SetTitle(item.titleWithOverride);
         ShowThumbs();
         ShowColors();
-        L.AddTextLocalizerListener(this);
+        UISkinManager.onSkinChanged.Listen(lifetime, ShowColors);
         OnLanguageChanged();
     }
 
@@ -33,24 +33,6 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
     {
         ShowTimes();
         ShowFacts();
-    }
-
-    protected internal override void OnClosed()
-    {
-        L.RemoveTextLocalizerListener(this);
-        base.OnClosed();
-    }
-
-    protected override void OnAttachedToVisualTree(VisualTreeAttachmentEventArgs e)
-    {
-        base.OnAttachedToVisualTree(e);
-        UISkinManager.onSkinChanged += ShowColors;
-    }
-
-    protected override void OnDetachedFromVisualTree(VisualTreeAttachmentEventArgs e)
-    {
-        UISkinManager.onSkinChanged -= ShowColors;
-        base.OnDetachedFromVisualTree(e);
     }
 
     protected override void OnApplyTemplate(TemplateAppliedEventArgs e)

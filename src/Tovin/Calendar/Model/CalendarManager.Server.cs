@@ -11,13 +11,10 @@ public sealed partial class CalendarManager
 
     private readonly HashSet<(DateTime From, DateTime To)> _missed = [];
     private readonly HashSet<(DateTime From, DateTime To)> _answered = [];
-    private readonly Routines _routines = new();
-    private ITimer? _retry;
-
-    private static string? token => AppManager.instance?.userManager.token;
+    private readonly Latest _retry;
 
     /// <summary>Loads the events of the months around today.</summary>
-    public Task FetchAroundTodayAsync() => FetchEventsAsync(Clock.Now.AddMonths(-1), Clock.Now.AddMonths(2));
+    public Task LoadAsync() => FetchEventsAsync(Clock.Now.AddMonths(-1), Clock.Now.AddMonths(2));
 
     /// <summary>
     /// Loads the events of the days from one to another, both included, and the calendars while they are missing.
@@ -25,18 +22,15 @@ public sealed partial class CalendarManager
     /// </summary>
     public async Task<bool> FetchEventsAsync(DateTime from, DateTime to, CancellationToken cancellation = default)
     {
-        var account = _accountId;
         var asked = ++_moment;
-        var call = new WebServiceApiCalendarGetEvents(token, from, to);
         var calendars = sources.Count > 0 ? Task.CompletedTask : FetchSourcesAsync();
-        await call.RunAsync(cancellation);
-        if (account != _accountId)
-            return false;
-        if (!call.ReadList(list => InitItems(list, from, to, asked)))
+        var events = await new WebServiceApiCalendarGetEvents(from, to).ReadAsync(cancellation);
+        if (events == null || _account.hasEnded)
         {
             AskAgainLater(from.Date, to.Date);
             return false;
         }
+        InitItems(events, from, to, asked);
         _missed.RemoveWhere(range => range.From >= from.Date && range.To <= to.Date);
         _answered.Add((from.Date, to.Date));
         Raise(CalendarEvent.ITEM_INIT_DONE);
@@ -54,16 +48,11 @@ public sealed partial class CalendarManager
     /// <summary>Loads the calendars, from which events take their colours; false, and nothing has changed, without a good answer.</summary>
     public async Task<bool> FetchSourcesAsync()
     {
-        var call = new WebServiceApiCalendarGetSources(token);
-        await call.RunAsync();
-        var isRead = call.ReadList(list =>
-        {
-            var answer = list.ConvertAll(source => new CalendarSource(source as Dictionary<string, object?>));
-            sources = answer.Exists(source => source.isInternal) ? answer : throw new FormatException("The user's own calendar is missing");
-        });
-        if (isRead)
-            Raise(CalendarEvent.ITEM_INIT_DONE);
-        return isRead;
+        if (await new WebServiceApiCalendarGetSources().ReadAsync() is not { } served)
+            return false;
+        sources = served;
+        Raise(CalendarEvent.ITEM_INIT_DONE);
+        return true;
     }
 
     /// <summary>
@@ -100,10 +89,8 @@ public sealed partial class CalendarManager
     /// Merges a server's answer: known events take their new values, new ones are added, and those of these days that it lacks go.
     /// What has changed since the question was asked stays as it is.
     /// </summary>
-    /// <exception cref="FormatException">The answer holds something else than events. Nothing is changed.</exception>
-    internal void InitItems(List<object?> list, DateTime from, DateTime to, long asked)
+    internal void InitItems(List<ServedEvent> events, DateTime from, DateTime to, long asked)
     {
-        var events = list.ConvertAll(Read);
         var missing = GetItems(from.Date, to).Where(item => !string.IsNullOrEmpty(item.id)).ToDictionary(item => item.id!);
         foreach (var (fresh, dic) in events)
         {
@@ -117,13 +104,6 @@ public sealed partial class CalendarManager
         }
         foreach (var gone in missing.Values.Where(item => Learn(item.id!, asked)))
             RemoveItemFromIndex(gone);
-    }
-
-    private static (CalendarItem Fresh, Dictionary<string, object?> Dic) Read(object? element)
-    {
-        var dic = element as Dictionary<string, object?>;
-        var fresh = new CalendarItem(dic ?? []);
-        return fresh is { id: not null, startTimestamp: > 0 } ? (fresh, dic!) : throw new FormatException("Not an event");
     }
 
     /// <summary>Whether an answer is newer than what is known of the event, and then notes it.</summary>
@@ -144,8 +124,7 @@ public sealed partial class CalendarManager
     private void AskAgainLater(DateTime from, DateTime to)
     {
         _missed.Add((from, to));
-        _retry?.Dispose();
-        _retry = UiTimer.Once(RetryDelay, () => _routines.Run(FetchMissedAsync));
+        _retry.After(RetryDelay, () => _account.lifetime.Run(FetchMissedAsync));
     }
 
     private async Task FetchMissedAsync()
@@ -162,23 +141,20 @@ public sealed partial class CalendarManager
         var body = new Dictionary<string, object?>(payload);
         if (!string.IsNullOrEmpty(scope))
             body[CalendarItem.KEY_SCOPE] = scope;
-        var call = new WebServiceApiCalendarUpdateEvent(token, item.id!, body);
-        await call.RunAsync();
-        return call.Read(answer => TakeEvent(item, answer));
+        return TakeEvent(item, await new WebServiceApiCalendarUpdateEvent(item.id!, body).ReadAsync());
     }
 
     /// <summary>Without a series the whole annotation belongs to this occurrence.</summary>
     private async Task<bool> AnnotateAsync(CalendarItem item, Dictionary<string, object?> annotationDic)
     {
-        var call = new WebServiceApiCalendarSetAnnotation(token, new(annotationDic)
+        var call = new WebServiceApiCalendarSetAnnotation(new(annotationDic)
         {
             ["source_id"] = ConvertTools.ToLong(item.sourceId),
             ["external_id"] = item.externalId,
             ["recurrence_id"] = item.recurrenceId,
             ["start_utc"] = CalendarTime.ToText(item.startTimestamp),
         });
-        await call.RunAsync();
-        if (call.hasFailed)
+        if (!await call.RunAsync())
             return false;
         var annotation = item.annotation?.GetDataAsDic() ?? [];
         foreach (var (key, value) in annotationDic)
@@ -194,14 +170,14 @@ public sealed partial class CalendarManager
         if (annotation.Remove(CalendarAnnotation.KEY_EXTRA, out var extra) && !await AnnotateAsync(item, new() { [CalendarAnnotation.KEY_EXTRA] = extra }))
             return false;
         var call = new WebServiceApiCalendarApplyAnnotationScope(
-            token, item.id!, new() { [CalendarItem.KEY_SCOPE] = scope, [CalendarItem.KEY_ANNOTATION] = annotation });
-        await call.RunAsync();
-        return call.Read(answer => TakeEvent(item, answer));
+            item.id!, new() { [CalendarItem.KEY_SCOPE] = scope, [CalendarItem.KEY_ANNOTATION] = annotation });
+        return TakeEvent(item, await call.ReadAsync());
     }
 
-    private void TakeEvent(CalendarItem item, Dictionary<string, object?> answer)
+    private bool TakeEvent(CalendarItem item, ServedEvent? served)
     {
-        var (_, dic) = Read(DicTools.GetValue(answer, CalendarItem.KEY_EVENT_RESULT));
-        UpdateItem(item, dic, false);
+        if (served != null)
+            UpdateItem(item, served.record, false);
+        return served != null;
     }
 }

@@ -16,7 +16,6 @@ public sealed partial class CalendarManager
         _thumbs[item] = thumb;
         if (isSaving)
             return true; // whoever saves takes this one too, and tells how it went
-        var account = _accountId;
         try
         {
             bool isSaved;
@@ -25,8 +24,8 @@ public sealed partial class CalendarManager
                 thumb = _thumbs[item];
                 isSaved = await PatchThumbAsync(item, thumb);
             }
-            while (thumb != _thumbs[item] && account == _accountId);
-            return isSaved || account != _accountId; // the next user must not read about this one's event
+            while (thumb != _thumbs[item] && !_account.hasEnded);
+            return isSaved || _account.hasEnded; // the next user must not read about this one's event
         }
         finally
         {

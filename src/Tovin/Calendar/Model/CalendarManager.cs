@@ -1,21 +1,33 @@
+using Tovin.Accounts;
+
 namespace Tovin.Calendar;
 
 /// <summary>
 /// The signed-in user's calendar: every event known here, by day and by id, as the server gave it last.
 /// An event stands under the day on which it starts, whatever its length.
 /// </summary>
-public sealed partial class CalendarManager
+public sealed partial class CalendarManager : IAccountData
 {
     private readonly Dictionary<DateOnly, List<CalendarItem>> _itemsByDay = [];
     private readonly Dictionary<string, CalendarItem> _itemsById = [];
     private readonly Dictionary<CalendarItem, DateOnly> _dayByItem = [];
-    private int _accountId;
-    private MonthCache? _cache;
+    private readonly Account _account;
+    private readonly MonthCache? _cache;
 
-    public CalendarManager() => MonthCache.DeleteSharedLegacyCache();
+    /// <summary>The user's last known events are there at once.</summary>
+    public CalendarManager(Account account)
+    {
+        _account = account;
+        _retry = new Latest(account.lifetime);
+        if (account.userId <= 0)
+            return;
+        var cache = new MonthCache(account, GetItemsOfMonth);
+        cache.LoadFromDisk().ForEach(AddToIndex);
+        _cache = cache; // only now: what has just been read needs no writing
+    }
 
     /// <summary>Every change of the events, with the event if it is a single one.</summary>
-    public event Action<CalendarEvent, CalendarItem?>? onCalendarEventAction;
+    public Signal<(CalendarEvent kind, CalendarItem? item)> onCalendarEventAction { get; } = new();
 
     public enum CalendarEvent { ITEM_INIT_DONE, ITEM_ADDED, ITEM_REMOVED, ITEM_UPDATED, ANNOTATION_UPDATED, NEED_UPDATED_VIEWS }
 
@@ -27,38 +39,6 @@ public sealed partial class CalendarManager
 
     /// <summary>All events that have an id, as they are now: the list does not follow later changes.</summary>
     public List<CalendarItem> allItems => [.. _itemsById.Values];
-
-    /// <summary>Changes to the calendar of another user, 0 for nobody. His or her last known events are there at once.</summary>
-    public void SetAccount(int userId)
-    {
-        if (userId == _accountId)
-            return;
-        Close();
-        _itemsByDay.Clear();
-        _itemsById.Clear();
-        _dayByItem.Clear();
-        _knownAt.Clear();
-        _answered.Clear();
-        sources = [];
-        _accountId = userId;
-        if (userId > 0)
-        {
-            var cache = new MonthCache(userId, GetItemsOfMonth);
-            cache.LoadFromDisk().ForEach(AddToIndex);
-            _cache = cache; // only now: what has just been read needs no writing
-        }
-        Raise(CalendarEvent.ITEM_INIT_DONE);
-    }
-
-    /// <summary>Saves what has still to be saved. Answers that are still on their way are for nobody then.</summary>
-    public void Close()
-    {
-        _accountId = 0;
-        _missed.Clear();
-        _retry?.Dispose();
-        _cache?.Close();
-        _cache = null;
-    }
 
     public void AddItem(CalendarItem item, bool notify)
     {
@@ -188,5 +168,5 @@ public sealed partial class CalendarManager
         }
     }
 
-    private void Raise(CalendarEvent kind, CalendarItem? item = null) => onCalendarEventAction?.Invoke(kind, item);
+    private void Raise(CalendarEvent kind, CalendarItem? item = null) => onCalendarEventAction.Raise((kind, item));
 }

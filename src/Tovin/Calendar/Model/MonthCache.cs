@@ -1,5 +1,6 @@
 using System.Globalization;
 using Avalonia.Threading;
+using Tovin.Accounts;
 
 namespace Tovin.Calendar;
 
@@ -7,16 +8,25 @@ namespace Tovin.Calendar;
 /// One user's last known events on the disk, so that the agenda is filled before the server answers.
 /// Each month is a file; a month that has changed is written again once the changes have come to rest.
 /// </summary>
-/// <param name="getItems">The events of the month that begins with a day.</param>
-public sealed class MonthCache(int userId, Func<DateOnly, IEnumerable<CalendarItem>> getItems)
+public sealed class MonthCache
 {
     private const string CACHE_FOLDER = "CalendarCache";
     private static readonly TimeSpan SAVE_DELAY = TimeSpan.FromSeconds(2);
 
-    private readonly string _folder = Path.Combine(AppPaths.data, CACHE_FOLDER, GetFolderName(userId));
+    private readonly Func<DateOnly, IEnumerable<CalendarItem>> _getItems;
+    private readonly string _folder;
     private readonly HashSet<DateOnly> _dirtyMonths = [];
-    private ITimer? _pause;
+    private readonly ITimer _pause;
     private Task _writing = Task.CompletedTask;
+
+    /// <param name="getItems">The events of the month that begins with a day.</param>
+    public MonthCache(Account account, Func<DateOnly, IEnumerable<CalendarItem>> getItems)
+    {
+        _getItems = getItems;
+        _folder = Path.Combine(AppPaths.data, CACHE_FOLDER, account.storageName);
+        _pause = UiTimer.Once(Timeout.InfiniteTimeSpan, SaveToDisk);
+        account.lifetime.OnEnd(Close);
+    }
 
     /// <summary>Earlier versions kept the events of all users in one place.</summary>
     public static void DeleteSharedLegacyCache()
@@ -50,28 +60,23 @@ public sealed class MonthCache(int userId, Func<DateOnly, IEnumerable<CalendarIt
     public void MarkMonthDirty(DateOnly day)
     {
         _dirtyMonths.Add(new DateOnly(day.Year, day.Month, 1));
-        _pause ??= UiTimer.Once(SAVE_DELAY, SaveToDisk);
         _pause.Change(SAVE_DELAY, Timeout.InfiniteTimeSpan);
     }
 
     /// <summary>Saves what has still to be saved. Nothing can be marked after it.</summary>
-    public void Close()
+    private void Close()
     {
-        _pause?.Dispose();
+        _pause.Dispose();
         SaveToDisk();
         _writing.Wait();
     }
-
-    /// <summary>Another server may have given the same number to somebody else.</summary>
-    private static string GetFolderName(int userId) =>
-        $"u{userId}" + (Settings.serverAddress is { Length: > 0 } address ? "-" + SlugHelper.ToSlug(address) : "");
 
     /// <summary>The events are taken as they are now; a worker writes them, because a disk may take its time.</summary>
     private void SaveToDisk()
     {
         if (_dirtyMonths.Count == 0)
             return;
-        var months = _dirtyMonths.ToDictionary(month => month, month => getItems(month).Select(item => item.GetDataAsDic()).ToArray());
+        var months = _dirtyMonths.ToDictionary(month => month, month => _getItems(month).Select(item => item.GetDataAsDic()).ToArray());
         _dirtyMonths.Clear();
         _writing = _writing.ContinueWith(_ => Write(months), TaskScheduler.Default);
     }

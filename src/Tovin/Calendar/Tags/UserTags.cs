@@ -1,26 +1,40 @@
 using Avalonia.Media;
+using Tovin.Accounts;
 
 namespace Tovin.Calendar;
 
 /// <summary>The signed-in user's tags and their categories, in the order in which they are shown. Events refer to tags by id.</summary>
-public sealed class UserTags
+public sealed class UserTags : IAccountData
 {
     /// <summary>Raised with each tag that leaves the list.</summary>
-    public event Action<Tag>? onTagDeleted;
+    public Signal<Tag> onTagDeleted { get; } = new();
+
+    /// <summary>Raised when the server's lists have come.</summary>
+    public Signal onChanged { get; } = new();
 
     public List<Tag> tagList { get; } = [];
 
     public List<Category> categoryList { get; } = [];
 
+    public Task LoadAsync() => FetchTagsAsync();
+
+    /// <summary>Reads the tags and their categories again.</summary>
+    public async Task FetchTagsAsync()
+    {
+        var (tags, categories) = (new WebServiceApiTagsGet().ReadAsync(), new WebServiceApiTagsCategoriesGet().ReadAsync());
+        Refresh(await tags, await categories);
+    }
+
     /// <summary>
     /// Merges the server's lists: known entries take their new values, new ones are added, those that are missing go.
     /// A list that could not be fetched is none and changes nothing.
     /// </summary>
-    public void Refresh(List<object?>? tags, List<object?>? categories)
+    public void Refresh(List<Tag>? tags, List<Category>? categories)
     {
-        Merge(categoryList, categories, dic => new Category(dic));
-        foreach (var dropped in Merge(tagList, tags, dic => new Tag(dic)))
-            onTagDeleted?.Invoke(dropped);
+        Merge(categoryList, categories);
+        foreach (var dropped in Merge(tagList, tags))
+            onTagDeleted.Raise(dropped);
+        onChanged.Raise();
     }
 
     public Tag? GetTagFromId(string? id) => tagList.Find(tag => tag.id == id);
@@ -41,7 +55,7 @@ public sealed class UserTags
     public void RemoveTag(Tag tag)
     {
         if (tagList.Remove(tag))
-            onTagDeleted?.Invoke(tag);
+            onTagDeleted.Raise(tag);
     }
 
     /// <summary>Puts a changed category in the place of the one with its id, at the end.</summary>
@@ -63,25 +77,23 @@ public sealed class UserTags
     /// <summary>The tags of these ids; unknown ones are left out.</summary>
     public IEnumerable<Tag> GetTags(IEnumerable<string>? tagIds) => (tagIds ?? []).Select(GetTagFromId).OfType<Tag>();
 
-    private static void Replace<T>(List<T> list, T entry) where T : Entry
+    private static void Replace<T>(List<T> list, T entry) where T : Entry<T>
     {
         if (list.RemoveAll(other => other.id == entry.id) > 0)
             list.Add(entry);
     }
 
     /// <summary>Answers with the entries that had to go, the last one first.</summary>
-    private static List<T> Merge<T>(List<T> list, List<object?>? records, Func<Dictionary<string, object?>, T> create) where T : Entry
+    private static List<T> Merge<T>(List<T> list, List<T>? fresh) where T : Entry<T>
     {
-        if (records == null)
+        if (fresh == null)
             return [];
-        // All are read before anything changes: a list that cannot be understood counts as none.
-        var fresh = records.ConvertAll(record => (Dic: (Dictionary<string, object?>)record!, Entry: create((Dictionary<string, object?>)record!)));
-        var dropped = list.Where(known => fresh.All(one => one.Entry.id != known.id)).Reverse().ToList();
+        var dropped = list.Where(known => fresh.All(entry => entry.id != known.id)).Reverse().ToList();
         list.RemoveAll(dropped.Contains);
-        foreach (var (dic, entry) in fresh)
+        foreach (var entry in fresh)
         {
             if (list.Find(known => known.id == entry.id) is { } known)
-                known.UpdateData(dic);
+                known.UpdateData(entry);
             else
                 list.Add(entry);
         }
@@ -89,52 +101,35 @@ public sealed class UserTags
     }
 
     /// <summary>What the server knows by an id.</summary>
-    public abstract class Entry
+    public abstract class Entry<T>(Dictionary<string, object?> dic)
     {
-        public string id { get; private set; } = "";
+        public string id { get; } = dic.NeedText("id");
 
-        /// <exception cref="FormatException">The record has no id.</exception>
-        public virtual void UpdateData(Dictionary<string, object?> dic) =>
-            id = DicTools.GetValueString(dic, "id") ?? throw new FormatException("A record without id");
+        /// <summary>Takes the values of a newer record, so that whoever holds this one sees them.</summary>
+        public abstract void UpdateData(T fresh);
     }
 
     /// <summary>A tag: what it is called, looks like, and costs (below 0) or gives back.</summary>
-    public sealed class Tag : Entry
+    public sealed class Tag(Dictionary<string, object?> dic) : Entry<Tag>(dic)
     {
-        public Tag(Dictionary<string, object?> dic) => UpdateData(dic);
+        public string? categoryId { get; private set; } = DicTools.GetValueString(dic, "category_id");
 
-        public string? categoryId { get; private set; }
+        public string? label { get; private set; } = DicTools.GetValueString(dic, "label");
 
-        public string? label { get; private set; }
+        public Color color { get; private set; } = UtilsColor.FromHTML(DicTools.GetValueString(dic, "color"), Colors.Magenta);
 
-        public Color color { get; private set; }
+        public int energy { get; private set; } = DicTools.GetValueInt32(dic, "energy_points");
 
-        public int energy { get; private set; }
-
-        public override void UpdateData(Dictionary<string, object?> dic)
-        {
-            base.UpdateData(dic);
-            categoryId = DicTools.GetValueString(dic, "category_id");
-            label = DicTools.GetValueString(dic, "label");
-            color = UtilsColor.FromHTML(DicTools.GetValueString(dic, "color"), Colors.Magenta);
-            energy = DicTools.GetValueInt32(dic, "energy_points");
-        }
+        public override void UpdateData(Tag fresh) => (categoryId, label, color, energy) = (fresh.categoryId, fresh.label, fresh.color, fresh.energy);
     }
 
     /// <summary>A group of tags.</summary>
-    public sealed class Category : Entry
+    public sealed class Category(Dictionary<string, object?> dic) : Entry<Category>(dic)
     {
-        public Category(Dictionary<string, object?> dic) => UpdateData(dic);
+        public string? name { get; private set; } = DicTools.GetValueString(dic, "name");
 
-        public string? name { get; private set; }
+        public string? description { get; private set; } = DicTools.GetValueString(dic, "description");
 
-        public string? description { get; private set; }
-
-        public override void UpdateData(Dictionary<string, object?> dic)
-        {
-            base.UpdateData(dic);
-            name = DicTools.GetValueString(dic, "name");
-            description = DicTools.GetValueString(dic, "description");
-        }
+        public override void UpdateData(Category fresh) => (name, description) = (fresh.name, fresh.description);
     }
 }

@@ -15,7 +15,7 @@ public static class SystemSettings
     private static Task<ReadingSettings>? _first;
 
     /// <summary>Raised on the UI thread when any of the values has changed, also <see cref="MotionSettings.reduceMotion"/>.</summary>
-    public static event Action? onChanged;
+    public static Signal onChanged { get; } = new();
 
     /// <summary>Where the settings come from. Tests replace it.</summary>
     public static ISystemSettings source { get; set; } =
@@ -58,7 +58,7 @@ public static class SystemSettings
         if (wanted == (textScale, boldText, isDark, MotionSettings.reduceMotion))
             return;
         (textScale, boldText, isDark, MotionSettings.reduceMotion) = wanted;
-        onChanged?.Invoke();
+        onChanged.Raise();
     }
 
     /// <summary>Whether the window's scale is the text scale times that of the screen, which is a whole number.</summary>

@@ -12,10 +12,11 @@ public sealed class AccessibilityManager
     private readonly RootPanel _root;
     private ITimer? _announcing;
 
-    public AccessibilityManager(RootPanel root)
+    public AccessibilityManager(RootPanel root, Lifetime lifetime)
     {
         _root = root;
-        SystemSettings.onChanged += ApplySettings;
+        SystemSettings.onChanged.Listen(lifetime, ApplySettings);
+        lifetime.OnEnd(() => _announcing?.Dispose());
         ApplySettings();
     }
 
@@ -23,13 +24,7 @@ public sealed class AccessibilityManager
     public static void Announce(string? text)
     {
         if (!string.IsNullOrEmpty(text))
-            AppManager.instance?.accessibilityManager.Say(text);
-    }
-
-    public void Close()
-    {
-        SystemSettings.onChanged -= ApplySettings;
-        _announcing?.Dispose();
+            Shell.current?.accessibility.Say(text);
     }
 
     private void Say(string text)

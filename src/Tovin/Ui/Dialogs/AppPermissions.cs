@@ -12,7 +12,7 @@ public static class AppPermissions
         Camera,
     }
 
-    public static event Action<Kind>? onChanged;
+    public static Signal<Kind> onChanged { get; } = new();
 
     public static bool IsGranted(Kind kind) => PlayerPrefs.GetInt(KeyOf(kind)) == 1;
 
@@ -22,7 +22,7 @@ public static class AppPermissions
         if (PlayerPrefs.HasKey(KeyOf(kind)))
             return IsGranted(kind);
         var answer = new TaskCompletionSource();
-        var question = AppManager.instance!.popupManager.Ask(
+        var question = Shell.current!.popups.Ask(
             $"PopupPermissions_{kind}_Ask_Title", $"PopupPermissions_{kind}_Ask_Body", "PopupPermissions_Allow", "PopupPermissions_Refuse");
         question.onValidPopup += () => Set(kind, true);
         question.onCancelPopup += () => Set(kind, false);
@@ -35,7 +35,7 @@ public static class AppPermissions
     {
         PlayerPrefs.SetInt(KeyOf(kind), granted ? 1 : 0);
         PlayerPrefs.Save();
-        onChanged?.Invoke(kind);
+        onChanged.Raise(kind);
     }
 
     private static string KeyOf(Kind kind) => "permission_" + kind.ToString().ToLowerInvariant();

@@ -49,6 +49,8 @@ public partial class PopupConfirm : Popup
 
     private void Answer(Action? answer)
     {
+        if (!isOpen)
+            return;
         answer?.Invoke();
         ClosePopup();
     }

@@ -1,6 +1,5 @@
 using Avalonia.Controls;
 using Avalonia.Media;
-using static Tovin.Ui.PopupManager;
 using static Tovin.Ui.UISkinDefinition;
 
 namespace Tovin.Ui;
@@ -53,8 +52,7 @@ public class FieldLabeledColor : Field
 
     private void OpenPicker()
     {
-        if (AppManager.instance?.popupManager.OpenPopup<PopupColorPicker>(PopupId.ColorPicker, true) is not { } picker)
-            return;
+        var picker = Shell.current!.popups.OpenPopup<PopupColorPicker>();
         picker.InitColor(_isEmpty ? Colors.White : color);
         picker.onColorChanged += OnColorChanged;
     }

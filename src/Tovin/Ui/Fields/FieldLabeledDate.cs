@@ -1,6 +1,5 @@
 using System.Globalization;
 using Avalonia.Controls;
-using static Tovin.Ui.PopupManager;
 using static Tovin.Ui.SkinnedInputDate;
 using static Tovin.Ui.UISkinDefinition;
 
@@ -72,8 +71,9 @@ public class FieldLabeledDate : Field, IValueChanged, IOpenDate
     /// <summary>Opens the calendar.</summary>
     public void OnDateButtonClicked(SkinnedInputDate input)
     {
-        if (Locked || AppManager.instance?.popupManager.OpenPopup<PopupCalendar>(PopupId.Calendar, true) is not { } calendar)
+        if (Locked)
             return;
+        var calendar = Shell.current!.popups.OpenPopup<PopupCalendar>();
         (_wasEmpty, _chosen) = (Date == null, default);
         calendar.SetDatePicker(this, Date);
         calendar.onClosed += OnCalendarClosed;

@@ -1,6 +1,5 @@
 using Avalonia.Controls;
 using FluentIcons.Common;
-using static Tovin.Ui.PopupManager;
 using static Tovin.Ui.UISkinDefinition;
 
 namespace Tovin.Ui;
@@ -78,9 +77,7 @@ public class FieldLabeledTime : Field
 
     private void OpenPicker()
     {
-        _timer = AppManager.instance?.popupManager.OpenPopup<PopupRollingTimer>(PopupId.RollingTimer, true);
-        if (_timer == null)
-            return;
+        _timer = Shell.current!.popups.OpenPopup<PopupRollingTimer>();
         _timer.InitTimer(timeInSecond);
         _timer.SetRange(_minTimeInSecond, _maxTimeInSecond);
         _timer.SetOnTimerChanged(OnTimerChanged);

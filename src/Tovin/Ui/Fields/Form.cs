@@ -54,7 +54,7 @@ public static class Form
         form.IsEnabled = false;
         try
         {
-            await AppManager.instance!.RunLockedAsync(work, QuietSeconds);
+            await Shell.current!.busyLock.RunAsync(work, QuietSeconds);
         }
         finally
         {
@@ -62,5 +62,13 @@ public static class Form
             if (focused != null && form.IsVisualAncestorOf(focused))
                 focused.Focus();
         }
+    }
+
+    /// <inheritdoc cref="WaitForAsync(Control, Func{Task})"/>
+    public static async Task<T> WaitForAsync<T>(this Control form, Func<Task<T>> work)
+    {
+        T result = default!;
+        await form.WaitForAsync(async () => { result = await work(); });
+        return result;
     }
 }

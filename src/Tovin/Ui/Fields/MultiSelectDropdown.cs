@@ -1,6 +1,5 @@
 using Avalonia.Controls;
 using FluentIcons.Common;
-using static Tovin.Ui.PopupManager;
 
 namespace Tovin.Ui;
 
@@ -91,8 +90,9 @@ public class MultiSelectDropdown : Field
 
     private void OpenList()
     {
-        if (_options.Count == 0 || AppManager.instance?.popupManager.OpenPopup<PopupChoice>(PopupId.Choice, true) is not { } list)
+        if (_options.Count == 0)
             return;
+        var list = Shell.current!.popups.OpenPopup<PopupChoice>();
         var title = Header as string ?? Caption;
         if (multiSelect)
             list.Init(title, _options, _values, chosen => values = chosen);

@@ -1,6 +1,5 @@
 using Avalonia.Controls;
 using FluentIcons.Common;
-using static Tovin.Ui.PopupManager;
 
 namespace Tovin.Ui;
 
@@ -50,8 +49,7 @@ public class SkinnedInputChoice : Field
     private void OnClicked()
     {
         if (_labels.Count > 0)
-            AppManager.instance?.popupManager.OpenPopup<PopupChoice>(PopupId.Choice, true)
-                ?.Init(_popupTitle, _popupBody, _labels, _numSelected, OnPopupChoiceResult, true);
+            Shell.current!.popups.OpenPopup<PopupChoice>().Init(_popupTitle, _popupBody, _labels, _numSelected, OnPopupChoiceResult, true);
     }
 
     private void OnPopupChoiceResult(int numChoice, string label)

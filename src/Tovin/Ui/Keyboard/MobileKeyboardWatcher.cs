@@ -6,7 +6,7 @@ namespace Tovin.Ui;
 /// <summary>The on-screen keyboard of tablets and the like. Where the system has none, its height stays 0.</summary>
 public static class MobileKeyboardWatcher
 {
-    public static event Action? OnChanged;
+    public static Signal OnChanged { get; } = new();
 
     /// <summary>How much of the window's foot the keyboard covers.</summary>
     public static double Height { get; private set; }
@@ -22,6 +22,6 @@ public static class MobileKeyboardWatcher
         if (height == Height)
             return;
         Height = height;
-        OnChanged?.Invoke();
+        OnChanged.Raise();
     }
 }

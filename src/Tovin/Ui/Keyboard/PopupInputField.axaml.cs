@@ -14,16 +14,17 @@ public partial class PopupInputField : Popup
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(0.5);
 
     private readonly Border _place = new();
+    private readonly Latest _closing;
     private TextBox? _inputField;
     private Control? _row;
-    private ITimer? _closing;
 
     public PopupInputField()
     {
         InitializeComponent();
         _copyButton.Click += (_, _) => OnAll(box => box.Copy());
         _pasteButton.Click += (_, _) => OnAll(box => box.Paste());
-        MobileKeyboardWatcher.OnChanged += FollowKeyboard;
+        _closing = new Latest(lifetime);
+        MobileKeyboardWatcher.OnChanged.Listen(lifetime, FollowKeyboard);
     }
 
     public void FocusInputField(TextBox inputField)
@@ -40,16 +41,13 @@ public partial class PopupInputField : Popup
         inputField.Focus();
     }
 
-    protected internal override void OnClosed()
+    protected override void OnClosed()
     {
-        MobileKeyboardWatcher.OnChanged -= FollowKeyboard;
-        _closing?.Dispose();
         if (_row != null)
         {
             _anchor.Children.Clear();
             Exchange(_place, _row);
         }
-        base.OnClosed();
     }
 
     private static void Exchange(Control former, Control next)
@@ -60,10 +58,10 @@ public partial class PopupInputField : Popup
 
     private void FollowKeyboard()
     {
-        _closing?.Dispose();
+        _closing.Stop();
         if (MobileKeyboardWatcher.Height <= 0)
         {
-            _closing = UiTimer.Once(Patience, ClosePopup);
+            _closing.After(Patience, ClosePopup);
             return;
         }
         panel!.VerticalAlignment = VerticalAlignment.Bottom;

@@ -3,7 +3,6 @@ using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
-using static Tovin.Ui.PopupManager;
 
 namespace Tovin.Ui;
 
@@ -13,19 +12,18 @@ internal static class SelectInputField
     public static void Attach()
     {
         InputElement.GotFocusEvent.AddClassHandler<TextBox>((_, _) => Dispatcher.UIThread.Post(LiftCovered));
-        MobileKeyboardWatcher.OnChanged += LiftCovered;
+        MobileKeyboardWatcher.OnChanged.Listen(new Lifetime(), LiftCovered); // as long as the process
     }
 
     private static void LiftCovered()
     {
         if (MobileKeyboardWatcher.Height > 0
-            && AppManager.instance is { } app
-            && TopLevel.GetTopLevel(app.popupManager.popupRoot) is { } window
+            && Shell.current is { window: var window } shell
             && window.FocusManager?.GetFocusedElement() is TextBox box
             && box.FindAncestorOfType<PopupInputField>() == null
             && box.TranslatePoint(new Point(0, box.Bounds.Height), window)?.Y > window.ClientSize.Height - MobileKeyboardWatcher.Height)
         {
-            app.popupManager.OpenPopup<PopupInputField>(PopupId.InputField, true)?.FocusInputField(box);
+            shell.popups.OpenPopup<PopupInputField>().FocusInputField(box);
         }
     }
 }

@@ -12,21 +12,10 @@ public class ReorderDoneButton : Button
         IsVisible = false;
         TextLocalisation.SetId(this, "ReorderDoneButton_Done");
         Click += (_, _) => ReorderableList.CommitActive();
+        this.WhileAttached(lifetime => ReorderableList.onAnyModeChanged.Listen(lifetime, OnModeChanged));
     }
 
     protected override Type StyleKeyOverride => typeof(Button);
-
-    protected override void OnAttachedToVisualTree(VisualTreeAttachmentEventArgs e)
-    {
-        base.OnAttachedToVisualTree(e);
-        ReorderableList.onAnyModeChanged += OnModeChanged;
-    }
-
-    protected override void OnDetachedFromVisualTree(VisualTreeAttachmentEventArgs e)
-    {
-        ReorderableList.onAnyModeChanged -= OnModeChanged;
-        base.OnDetachedFromVisualTree(e);
-    }
 
     private void OnModeChanged(bool isOn)
     {

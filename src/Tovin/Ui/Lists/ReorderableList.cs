@@ -46,7 +46,7 @@ public class ReorderableList : RowList
     }
 
     /// <summary>A list has entered the mode, or the last one has left it.</summary>
-    public static event Action<bool>? onAnyModeChanged;
+    public static Signal<bool> onAnyModeChanged { get; } = new();
 
     /// <summary>A row has been moved, from one index to another.</summary>
     public event Action<int, int>? onReordered;
@@ -130,7 +130,7 @@ public class ReorderableList : RowList
         Active = active;
         SetValue(IsReorderModeProperty, isReorderMode);
         ShowEntry();
-        onAnyModeChanged?.Invoke(isReorderMode);
+        onAnyModeChanged.Raise(isReorderMode);
     }
 
     private void ShowEntry() => _entry.IsVisible = _carrying.isEnabled && !isReorderMode && rows.Count > 1;

@@ -52,12 +52,15 @@ public partial class PopupColorPicker : Popup
             Take(color);
     }
 
+    /// <summary>The colours of the user's tags, from whoever knows them.</summary>
+    public static Func<IEnumerable<(Color color, string? label)>> namedColors { get; set; } = () => [];
+
     protected override IInputElement FirstFocus() => _colorSampler;
 
     /// <summary>Each colour of the user's tags once, under the name of its first tag.</summary>
     private void BuildTagColors()
     {
-        foreach (var tag in AppManager.instance!.userManager.tags.tagList.DistinctBy(tag => tag.color))
+        foreach (var tag in namedColors().DistinctBy(tag => tag.color))
             AddButton(_tagColorButtonRoot, new ColorData(tag.color), OnTagColorClicked, tag.label);
         _tagColorPart.IsVisible = _tagColorButtonRoot.Children.Count > 0;
     }

@@ -63,10 +63,9 @@ public partial class PopupRollingTimer : Popup
         base.OnCloseClicked();
     }
 
-    protected internal override void OnClosed()
+    protected override void OnClosed()
     {
         _onTimerChangedAction = null; // a wheel may still be spinning
-        base.OnClosed();
     }
 
     private void CancelToInitial() => _onTimerChangedAction?.Invoke(_initialTime);

@@ -21,7 +21,7 @@ public static class PhotoPicker
     {
         if (!await AppPermissions.RequestAsync(AppPermissions.Kind.Camera))
             return new Photo(null, "PopupCamera_NotAllowed");
-        var popup = AppManager.instance!.popupManager.OpenPopup<PopupCamera>(PopupManager.PopupId.Camera, true)!;
+        var popup = Shell.current!.popups.OpenPopup<PopupCamera>();
         var taken = new TaskCompletionSource<CameraFrame?>();
         popup.onTaken += taken.SetResult;
         popup.onClosed += () => taken.TrySetResult(null);
@@ -36,7 +36,7 @@ public static class PhotoPicker
     /// <summary>Has the user choose a picture file.</summary>
     public static async Task<Photo> GetPhotoFromGalleryAsync()
     {
-        var storage = AppManager.instance!.topLevel!.StorageProvider;
+        var storage = Shell.current!.window.StorageProvider;
         var files = await storage.OpenFilePickerAsync(new FilePickerOpenOptions
         {
             FileTypeFilter = [FilePickerFileTypes.ImageAll],

@@ -16,7 +16,6 @@ public partial class PopupCamera : Popup
     private WriteableBitmap? _live;
     private CameraFrame? _last;
     private TimeSpan _dark;
-    private bool _isOver;
 
     public PopupCamera()
     {
@@ -28,12 +27,6 @@ public partial class PopupCamera : Popup
     /// <summary>The picture taken; leaving the popup any other way takes none.</summary>
     public event Action<CameraFrame>? onTaken;
 
-    protected internal override void OnClosed()
-    {
-        _isOver = true;
-        base.OnClosed();
-    }
-
     protected override IInputElement FirstFocus() => _take;
 
     private async Task StartAsync()
@@ -41,7 +34,7 @@ public partial class PopupCamera : Popup
         var isOpen = await Task.Run(_camera.Open);
         if (!isOpen)
             ShowNone();
-        else if (_isOver)
+        else if (lifetime.hasEnded)
             _camera.Close();
         else
             FrameClock.Start(ShowNext);
@@ -50,7 +43,7 @@ public partial class PopupCamera : Popup
     /// <summary>Goes on until the popup has closed.</summary>
     private bool ShowNext(TimeSpan step)
     {
-        if (_isOver)
+        if (lifetime.hasEnded)
         {
             _camera.Close();
             return false;

@@ -4,14 +4,14 @@ namespace Tovin.Ui;
 /// The sign that the program is busy: counted, each owner once. Blocking work shows it at once, quiet work only when
 /// it takes long. A watchdog ends it, so that a lost answer never locks anybody out.
 /// </summary>
-public sealed class BusyLock(PopupManager popups)
+public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
 {
     private static readonly TimeSpan Watchdog = TimeSpan.FromSeconds(60);
 
     private readonly HashSet<object> _owners = [];
+    private readonly Latest _timer = new(lifetime);
     private int _plain;
     private PopupLock? _popup;
-    private ITimer? _timer;
 
     public bool isLocked => _owners.Count + _plain > 0;
 
@@ -23,12 +23,10 @@ public sealed class BusyLock(PopupManager popups)
             _plain++;
         else if (!_owners.Add(owner))
             return;
-        if (!first)
-            return;
-        if (delaySeconds <= 0)
+        if (delaySeconds <= 0 && _popup == null) // also while quiet work is still waiting to be shown
             Show(useBlur);
-        else
-            After(TimeSpan.FromSeconds(delaySeconds), () => Show(useBlur));
+        else if (first)
+            _timer.After(TimeSpan.FromSeconds(delaySeconds), () => Show(useBlur));
     }
 
     public void Unlock(object? owner)
@@ -40,10 +38,34 @@ public sealed class BusyLock(PopupManager popups)
         }
     }
 
+    /// <summary>Runs something under the lock, which shows only when it takes longer than the delay.</summary>
+    public async Task<T> RunAsync<T>(Func<Task<T>> work, double delaySeconds)
+    {
+        var owner = new object();
+        Lock(owner, true, delaySeconds);
+        try
+        {
+            return await work();
+        }
+        finally
+        {
+            Unlock(owner);
+        }
+    }
+
+    /// <inheritdoc cref="RunAsync{T}"/>
+    public Task RunAsync(Func<Task> work, double delaySeconds) => RunAsync(
+        async () =>
+        {
+            await work();
+            return true;
+        },
+        delaySeconds);
+
     private void Show(bool useBlur)
     {
-        _popup = popups.OpenPopup<PopupLock>(PopupManager.PopupId.Lock, useBlur);
-        After(Watchdog, () =>
+        _popup = popups.OpenPopup<PopupLock>(useBlur);
+        _timer.After(Watchdog, () =>
         {
             AppLog.Warning("[AppManager] The busy lock was held for 60 s and is released");
             _owners.Clear();
@@ -54,15 +76,8 @@ public sealed class BusyLock(PopupManager popups)
 
     private void End()
     {
-        _timer?.Dispose();
-        _timer = null;
+        _timer.Stop();
         _popup?.ClosePopup();
         _popup = null;
-    }
-
-    private void After(TimeSpan delay, Action action)
-    {
-        _timer?.Dispose();
-        _timer = UiTimer.Once(delay, action);
     }
 }

@@ -19,7 +19,6 @@ public class Popup : ContentControl
     public static readonly StyledProperty<bool> HasCloseButtonProperty = AvaloniaProperty.Register<Popup, bool>(nameof(HasCloseButton), true);
     public static readonly StyledProperty<double> PanelWidthProperty = AvaloniaProperty.Register<Popup, double>(nameof(PanelWidth), 440);
 
-    private readonly Routines _routines = new();
     private Button? _background;
     private Button? _close;
     private Border? _panel;
@@ -29,7 +28,12 @@ public class Popup : ContentControl
     private bool _dismissing;
     private bool _wasPressed;
 
-    public Popup() => AddHandler(PointerPressedEvent, OnAnyPressed, RoutingStrategies.Tunnel);
+    public Popup()
+    {
+        AddHandler(PointerPressedEvent, OnAnyPressed, RoutingStrategies.Tunnel);
+        if (this is ITextLocalizer localizer)
+            L.AddTextLocalizerListener(localizer, lifetime);
+    }
 
     /// <summary>Raised once, when the popup has been closed, whatever way.</summary>
     public event Action? onClosed;
@@ -51,11 +55,14 @@ public class Popup : ContentControl
     /// <summary>The panel without the backdrop.</summary>
     public Border? panel => _panel;
 
+    /// <summary>Takes what the popup subscribes to or starts, and ends it when the popup closes.</summary>
+    public Lifetime lifetime { get; } = new();
+
     protected override Type StyleKeyOverride => typeof(Popup);
 
-    protected CancellationToken closing => _routines.closing;
+    protected CancellationToken closing => lifetime.closing;
 
-    protected void Run(Func<Task> routine) => _routines.Run(routine);
+    protected void Run(Func<Task> routine) => lifetime.Run(routine);
 
     /// <summary>A title that is no fixed text; none hides the line.</summary>
     public virtual void SetTitle(string? title)
@@ -78,7 +85,7 @@ public class Popup : ContentControl
             return;
         if (_dismissing)
             InterfaceSounds.instance.PlayPopupClose();
-        AppManager.instance?.popupManager.Remove(this);
+        Shell.current?.popups.Remove(this);
     }
 
     /// <summary>Escape: what the close button does, else what the background does.</summary>
@@ -93,12 +100,17 @@ public class Popup : ContentControl
 
     protected virtual void OnCloseClicked() => ClosePopup();
 
-    /// <summary>The popup has gone. Overrides unsubscribe here and call the base last.</summary>
-    protected internal virtual void OnClosed()
+    /// <summary>The popup has been closed, whatever way: the moment to put back or to save.</summary>
+    protected virtual void OnClosed()
     {
-        _routines.End();
-        AppManager.instance?.ReleaseOwner(this);
-        onClosed?.Invoke();
+    }
+
+    internal void End()
+    {
+        UnexpectedErrors.Guard(OnClosed);
+        lifetime.End();
+        Shell.current?.busyLock.Unlock(this);
+        UnexpectedErrors.Guard(() => onClosed?.Invoke());
     }
 
     /// <summary>The control that takes the keyboard when the popup opens: a form's first field, a question's quiet button.</summary>
@@ -161,8 +173,11 @@ public class Popup : ContentControl
     private IEnumerable<Control> FindControls() => this.GetVisualDescendants().OfType<Control>()
         .Where(control => control.Focusable && control.IsEffectivelyVisible && control.IsEffectivelyEnabled);
 
+    /// <summary>The backdrop of a popup that cannot be left takes the click all the same: nothing below may get it.</summary>
     private void Dismiss(Action handler)
     {
+        if (!_closable)
+            return;
         _dismissing = true;
         try
         {
@@ -193,7 +208,6 @@ public class Popup : ContentControl
             return;
         _close.IsVisible = HasCloseButton && _closable;
         ShowHead();
-        _background.IsHitTestVisible = _closable;
         AccessibleElement.Ensure(_background).isActive = !HasCloseButton && _closable;
     }
 

@@ -2,12 +2,13 @@ using Avalonia.Animation.Easings;
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Media;
+using Avalonia.VisualTree;
 using Tovin.App;
 
 namespace Tovin.Ui;
 
 /// <summary>The open popups, stacked over the screens.</summary>
-public sealed partial class PopupManager(Panel popupRoot, Control screens)
+public sealed class PopupManager(Panel popupRoot, Control screens, MenuManager menus, Lifetime lifetime)
 {
     private const double BlurRadius = 46;
     private const double Rise = 12;
@@ -15,57 +16,37 @@ public sealed partial class PopupManager(Panel popupRoot, Control screens)
     private readonly List<Popup> _open = [];
     private readonly Dictionary<Popup, IInputElement?> _openers = [];
 
-    /// <summary>How each popup is made; one that is not built yet has no entry.</summary>
-    public static EnumArray<PopupId, Func<Popup>?> PopupArray { get; } = App.Screens.Popups();
-
-    public static event Action<Popup>? onPopupOpened;
+    public Signal<Popup> onPopupOpened { get; } = new();
 
     /// <summary>The top popup has changed.</summary>
-    public event Action? onTopChanged;
+    public Signal onTopChanged { get; } = new();
 
     public Panel popupRoot { get; } = popupRoot;
 
     public Popup? topPopup => _open.LastOrDefault();
 
-    public static bool Exists(PopupId id) => PopupArray[id] != null;
-
     /// <summary>Opens a popup, with the screens blurred behind it; the caller then configures it.</summary>
-    public Popup? OpenPopup(PopupId id, bool useBlur)
+    public T OpenPopup<T>(bool useBlur = true) where T : Popup, new()
     {
-        if (PopupArray[id] is not { } make)
-        {
-            AppLog.Warning($"There is no popup {id}");
-            return null;
-        }
-        var popup = make();
+        var popup = new T();
         popup.usesBlur = useBlur;
         popup.isOpen = true;
         _openers[popup] = TopLevel.GetTopLevel(popupRoot)?.FocusManager?.GetFocusedElement();
         _open.Add(popup);
         popupRoot.Children.Add(popup);
         popup.ApplyTemplate();
-        onTopChanged?.Invoke(); // a screen reader must know the popup before the focus is in it
+        onTopChanged.Raise(); // a screen reader must know the popup before the focus is in it
         popup.TakeFocus(); // before the blur, so that no focus ring is drawn on the blurred screen
         Refresh();
-        AppManager.instance!.Run(() => AppearAsync(popup));
-        onPopupOpened?.Invoke(popup);
+        lifetime.Run(() => AppearAsync(popup));
+        onPopupOpened.Raise(popup);
         return popup;
-    }
-
-    public T? OpenPopup<T>(PopupId id, bool useBlur) where T : Popup
-    {
-        if (OpenPopup(id, useBlur) is not { } popup)
-            return null;
-        if (popup is T wanted)
-            return wanted;
-        Remove(popup);
-        return null;
     }
 
     /// <summary>Shows a message with OK.</summary>
     public PopupInfo Tell(string? title, string body)
     {
-        var popup = (PopupInfo)OpenPopup(PopupId.Info, true)!;
+        var popup = OpenPopup<PopupInfo>();
         popup.SetTitle(title);
         popup.SetBody(body);
         return popup;
@@ -74,32 +55,51 @@ public sealed partial class PopupManager(Panel popupRoot, Control screens)
     /// <summary>Asks a question with two answers; without a text of its own an answer keeps the usual one.</summary>
     public PopupConfirm Ask(string titleId, string bodyId, string? validId = null, string? cancelId = null)
     {
-        var question = (PopupConfirm)OpenPopup(PopupId.Confirm, true)!;
+        var question = OpenPopup<PopupConfirm>();
         question.SetTitle(L.Get(titleId));
         question.SetBody(L.Get(bodyId));
         question.SetButtonLabels(LocText.GetOr(validId, null), LocText.GetOr(cancelId, null));
         return question;
     }
 
-    internal void Remove(Popup popup)
+    /// <summary>Closes all but the busy lock, which goes when its work is done.</summary>
+    internal void CloseAll()
     {
-        if (!_open.Remove(popup))
-            return;
-        popup.isOpen = false;
-        popup.IsHitTestVisible = false;
-        Refresh();
-        onTopChanged?.Invoke();
-        GiveFocusBack(popup);
-        popup.OnClosed();
-        AppManager.instance!.Run(() => VanishAsync(popup));
+        while (_open.LastOrDefault(popup => popup is not PopupLock) is { } popup)
+            popup.ClosePopup();
     }
 
-    private void GiveFocusBack(Popup popup)
+    internal void Remove(Popup popup)
     {
-        if (_openers.Remove(popup, out var opener) && opener is Control { IsEffectivelyVisible: true } control)
-            control.Focus(NavigationMethod.Unspecified);
+        var place = _open.IndexOf(popup);
+        if (place < 0)
+            return;
+        _open.RemoveAt(place);
+        _openers.Remove(popup, out var opener);
+        popup.isOpen = false;
+        popup.IsHitTestVisible = false;
+        KeyboardNavigation.SetTabNavigation(popup, KeyboardNavigationMode.None);
+        Refresh();
+        onTopChanged.Raise();
+        if (place == _open.Count)
+            GiveFocusBack(opener);
         else
-            topPopup?.TakeFocus();
+            _openers[_open[place]] = opener; // the keyboard stays in the top one, and goes back later to where this one had it from
+        popup.End();
+        lifetime.Run(() => VanishAsync(popup));
+    }
+
+    private void GiveFocusBack(IInputElement? opener)
+    {
+        if (opener is Control { IsEffectivelyVisible: true } control && control.FindAncestorOfType<Popup>(includeSelf: true) == topPopup
+            && control.Focus(NavigationMethod.Unspecified))
+        {
+            return;
+        }
+        if (topPopup != null)
+            topPopup.TakeFocus();
+        else
+            menus.currentMenu?.Focus(NavigationMethod.Unspecified);
     }
 
     private void Refresh()

@@ -7,23 +7,23 @@ public static class BackKey
 {
     public static bool Press()
     {
-        if (AppManager.instance is not { } app)
+        if (Shell.current is not { } shell)
             return false;
         if (ReorderableList.Active is { } list)
             list.Commit();
-        else if (app.popupManager.topPopup is { } popup)
+        else if (shell.popups.topPopup is { } popup)
             popup.OnNativeBack();
-        else if (app.menuManager.currentMenu is { } menu)
-            GoBack(app, menu);
+        else if (shell.menus.currentMenu is { } menu)
+            GoBack(shell, menu);
         return true;
     }
 
-    private static void GoBack(AppManager app, Menu menu)
+    private static void GoBack(Shell shell, Menu menu)
     {
         switch (menu.m_menuId)
         {
             case MenuId.MenuAgenda or MenuId.MenuSocial or MenuId.MenuWidgets:
-                app.menuManager.SelectNavBarElem(NavBar.NavBarElemType.Home);
+                shell.menus.SelectNavBarElem(NavBar.NavBarElemType.Home);
                 break;
             case MenuId.MenuHome or MenuId.MenuLogin or MenuId.MenuIntro:
                 if (TopLevel.GetTopLevel(menu) is Window window)

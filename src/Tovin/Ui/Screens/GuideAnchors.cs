@@ -62,7 +62,7 @@ public static class GuideAnchors
     private static Control[] FindInPopup(string id)
     {
         var parts = id.Split('/', 2);
-        var popup = AppManager.instance?.popupManager.popupRoot.Children.OfType<Popup>()
+        var popup = Shell.current?.popups.popupRoot.Children.OfType<Popup>()
             .LastOrDefault(open => open.isOpen && open.GetType().Name == parts[0]);
         if (popup == null || parts.Length < 2)
             return [];

@@ -9,13 +9,14 @@ namespace Tovin;
 /// <summary>The base of every screen. A covered screen stays alive; only a closed one ends.</summary>
 public class Menu : UserControl
 {
-    private readonly Routines _routines = new();
     private IInputElement? _leftFocus;
 
     public Menu()
     {
         Focusable = true;
         IsTabStop = false;
+        if (this is ITextLocalizer localizer)
+            L.AddTextLocalizerListener(localizer, lifetime);
     }
 
     public MenuId m_menuId { get; internal set; }
@@ -28,18 +29,19 @@ public class Menu : UserControl
     /// <summary>What lies under the navigation bar fades into this colour.</summary>
     public virtual UISkinDefinition.SkinColorDefinitions pageColor => UISkinDefinition.SkinColorDefinitions.Bkg;
 
+    /// <summary>Takes what the screen subscribes to or starts, and ends it when the screen closes.</summary>
+    public Lifetime lifetime { get; } = new();
+
     /// <summary>Cancelled when the screen closes.</summary>
-    protected CancellationToken closing => _routines.closing;
+    protected CancellationToken closing => lifetime.closing;
 
     /// <summary>Runs a routine of this screen; an error in it is logged and told, never fatal.</summary>
-    protected void Run(Func<Task> routine) => _routines.Run(routine);
-
-    public void Open() => AppManager.instance?.menuManager.Show(this);
+    protected void Run(Func<Task> routine) => lifetime.Run(routine);
 
     public virtual void Back()
     {
         if (!isRoot)
-            AppManager.instance?.menuManager.Close(this);
+            Shell.current?.menus.Close(this);
     }
 
     /// <summary>What Escape does: the top bar's back button when there is a usable one, else <see cref="Back"/>.</summary>
@@ -91,11 +93,20 @@ public class Menu : UserControl
     {
     }
 
-    /// <summary>The screen has gone for good. Overrides unsubscribe here and call the base last.</summary>
+    /// <summary>The screen is going for good: the moment to save what must not be lost.</summary>
     public virtual void Desactivation()
     {
-        _routines.End();
-        AppManager.instance?.ReleaseOwner(this);
+    }
+
+    /// <summary>Once, however the screen goes: by itself, with its account or with the window.</summary>
+    internal void End()
+    {
+        if (lifetime.hasEnded)
+            return;
+        IsHitTestVisible = false;
+        UnexpectedErrors.Guard(Desactivation);
+        lifetime.End();
+        Shell.current?.busyLock.Unlock(this);
     }
 
     private TextBlock? FindTitle() =>

@@ -88,17 +88,12 @@ public static class MenuHomeViewAssets
     };
 
     /// <summary>The tools whose screen exists, in the order of the tools screen.</summary>
-    public static IEnumerable<EViewType> available => _inOrder.Where(type => MenuManager.Exists(ScreenOf(type)));
+    public static IEnumerable<EViewType> available => _inOrder.Where(type => Shell.current?.menus.Exists(ScreenOf(type)) == true);
 
     public static string NameIdOf(EViewType type) => "Widget_" + type;
 
     /// <summary>Opens the screen of a tool.</summary>
-    public static void Open(EViewType type)
-    {
-        var menu = AppManager.instance?.menuManager.GetMenu(ScreenOf(type));
-        (menu as MenuWidgetBase)?.SetViewType(type);
-        menu?.Open();
-    }
+    public static void Open(EViewType type) => Shell.current!.menus.Open(ScreenOf(type), menu => ((MenuWidgetBase)menu).SetViewType(type));
 
     private static MenuId ScreenOf(EViewType type) => Enum.Parse<MenuId>("MenuWidget" + type);
 

@@ -6,50 +6,47 @@ using Tovin.App;
 
 namespace Tovin.Ui;
 
-/// <summary>The stack of screens and the way from one to the next.</summary>
-public sealed class MenuManager(Panel layer, NavBar navBar)
+/// <summary>The stack of screens and the way from one to the next. A screen is made only to be shown, and ends when it has gone.</summary>
+public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
 {
+    private readonly Dictionary<MenuId, (Type Type, Func<Menu> Make)> _kinds = [];
     private readonly List<Menu> _stack = [];
-    private readonly List<Menu> _made = [];
     private Task _movement = Task.CompletedTask;
-
-    /// <summary>How each screen is made; a screen that is not built yet has no entry.</summary>
-    public static EnumArray<MenuId, Func<Menu>?> MenuArray { get; } = App.Screens.Menus();
+    private int _ends;
 
     /// <summary>Raised after every opening or closing, with the screen that became current.</summary>
-    public static event Action<Menu>? onMenuReady;
+    public Signal<Menu> onMenuReady { get; } = new();
 
     /// <summary>The current screen has changed, at the start of its transition.</summary>
-    public event Action? onCurrentChanged;
+    public Signal onCurrentChanged { get; } = new();
 
     public Menu? currentMenu => _stack.LastOrDefault();
 
     public bool isInTransition => !_movement.IsCompleted;
 
-    public static bool Exists(MenuId id) => MenuArray[id] != null;
+    /// <summary>Each feature names its screens at the start.</summary>
+    public void Add<T>(MenuId id) where T : Menu, new() => _kinds.Add(id, (typeof(T), () => new T()));
 
-    /// <summary>The screen of this id: an open one, one made before and not yet shown, or a new one.</summary>
-    public Menu? GetMenu(MenuId id) => _stack.Concat(_made).FirstOrDefault(m => m.m_menuId == id) ?? CreateMenu(id);
+    public bool Exists(MenuId id) => _kinds.ContainsKey(id);
 
-    public T? GetMenu<T>(MenuId id) where T : Menu
+    /// <summary>Opens a screen, or brings it to the top when it is open. Asked for during a transition, it does not come.</summary>
+    /// <param name="set">Gives it what it is opened with, before it is shown.</param>
+    public void Open<T>(Action<T>? set = null) where T : Menu => Open(IdOf<T>(), menu => set?.Invoke((T)menu));
+
+    /// <inheritdoc cref="Open{T}"/>
+    public void Open(MenuId id, Action<Menu>? set = null)
     {
-        var menu = _stack.Concat(_made).OfType<T>().FirstOrDefault() ?? CreateMenu(id) as T;
-        if (menu != null)
-            menu.m_menuId = id;
-        return menu;
+        if (!isInTransition)
+            lifetime.Run(() => ShowAsync(id, set));
     }
 
-    public Menu? CreateMenu(MenuId id)
+    /// <summary>For what the program opens by itself: waits for a running transition, and then for its own.</summary>
+    public async Task OpenAsync<T>(Action<T>? set = null) where T : Menu
     {
-        if (MenuArray[id] is not { } make)
-        {
-            AppLog.Warning($"There is no screen {id}");
-            return null;
-        }
-        var menu = make();
-        menu.m_menuId = id;
-        _made.Add(menu);
-        return menu;
+        var ends = _ends;
+        await WaitForRestAsync();
+        if (ends == _ends) // else it was meant for an account that has gone
+            await ShowAsync(IdOf<T>(), menu => set?.Invoke((T)menu));
     }
 
     /// <summary>
@@ -58,13 +55,12 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
     /// </summary>
     public void WarmUp(MenuId id)
     {
-        if (MenuArray[id]?.Invoke() is not { } menu)
-            return;
+        var menu = CreateMenu(id);
         (menu.Opacity, menu.IsHitTestVisible) = (0, false);
         layer.Children.Add(menu);
         layer.UpdateLayout();
         layer.Children.Remove(menu);
-        menu.Desactivation();
+        menu.End();
     }
 
     public T? GetInCurrent<T>() where T : Menu => _stack.OfType<T>().LastOrDefault();
@@ -77,32 +73,21 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
     }
 
     /// <summary>Opens a root screen through its element of the navigation bar.</summary>
-    public void SelectNavBarElem(NavBar.NavBarElemType element)
-    {
-        if (GetMenu(NavBar.ScreenOf(element)) is { } menu)
-            Show(menu);
-    }
+    public void SelectNavBarElem(NavBar.NavBarElemType element) => Open(NavBar.ScreenOf(element));
 
     /// <summary>Puts a new screen in the place of all others. Unlike what a user opens, it waits for a running transition and always comes.</summary>
-    public async Task StartOverAsync(MenuId id)
+    public async Task StartOverAsync(MenuId id, Action<Menu>? set = null)
     {
-        while (isInTransition)
-            await _movement;
-        if (CreateMenu(id) is { } menu)
-            await ReplaceAsync(menu);
-    }
-
-    internal void Show(Menu menu)
-    {
-        if (isInTransition || menu == currentMenu)
-            return;
-        AppManager.instance!.Run(() => menu.isRoot ? ReplaceAsync(menu) : PushAsync(menu));
+        await WaitForRestAsync();
+        var menu = CreateMenu(id);
+        set?.Invoke(menu);
+        await ReplaceAsync(menu);
     }
 
     internal void Close(Menu menu)
     {
-        if (!isInTransition && menu == currentMenu && _stack.Count > 1)
-            AppManager.instance!.Run(PopAsync);
+        if (!isInTransition && !menu.lifetime.hasEnded && menu == currentMenu && _stack.Count > 1)
+            lifetime.Run(PopAsync);
     }
 
     /// <summary>Closes the current screen without its own questions and waits for the end of the movement.</summary>
@@ -119,8 +104,37 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
             await PopAsync();
     }
 
-    /// <summary>The window has closed: every screen ends as if it had been left, so that only what must be saved is waited for.</summary>
-    internal void End() => _stack.Concat(_made).ToList().ForEach(menu => menu.Desactivation());
+    /// <summary>The account or the window has gone: every screen ends as if it had been left. Only <see cref="StartOverAsync"/> leads on.</summary>
+    internal void End()
+    {
+        _ends++;
+        layer.Children.OfType<Menu>().Reverse().ToList().ForEach(menu => menu.End()); // also those that are on their way out
+    }
+
+    private MenuId IdOf<T>() => _kinds.First(kind => kind.Value.Type == typeof(T)).Key;
+
+    private Menu CreateMenu(MenuId id)
+    {
+        var menu = _kinds[id].Make();
+        menu.m_menuId = id;
+        return menu;
+    }
+
+    private async Task WaitForRestAsync()
+    {
+        while (isInTransition)
+            await _movement;
+    }
+
+    private async Task ShowAsync(MenuId id, Action<Menu>? set)
+    {
+        if (currentMenu is { lifetime.hasEnded: true })
+            return;
+        var menu = _stack.Find(open => open.m_menuId == id) ?? CreateMenu(id);
+        set?.Invoke(menu);
+        if (menu != currentMenu)
+            await (menu.isRoot ? ReplaceAsync(menu) : PushAsync(menu));
+    }
 
     private async Task ReplaceAsync(Menu menu)
     {
@@ -162,7 +176,7 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
         var next = _stack[^1];
         next.IsVisible = true;
         next.Opacity = 1;
-        onCurrentChanged?.Invoke();
+        onCurrentChanged.Raise();
         await MoveAsync(next, async () =>
         {
             await SlideAsync(closed, 0, 1);
@@ -172,14 +186,13 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
 
     private void Enter(Menu menu)
     {
-        _made.Remove(menu);
         _stack.Remove(menu);
         _stack.Add(menu);
         layer.Children.Remove(menu);
         layer.Children.Add(menu);
         menu.IsVisible = true;
-        onCurrentChanged?.Invoke();
-        menu.OnMenuStartOpening();
+        onCurrentChanged.Raise();
+        UnexpectedErrors.Guard(menu.OnMenuStartOpening);
     }
 
     private async Task MoveAsync(Menu current, Func<Task> movement)
@@ -188,7 +201,7 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
         _movement = end.Task;
         try
         {
-            current.Activation();
+            UnexpectedErrors.Guard(current.Activation); // the screens that it replaces go all the same
             navBar.Follow(current);
             await movement();
         }
@@ -196,16 +209,18 @@ public sealed class MenuManager(Panel layer, NavBar navBar)
         {
             end.SetResult();
         }
+        if (current.lifetime.hasEnded)
+            return;
         FocusInto(current);
         current.OnMenuReady();
-        onMenuReady?.Invoke(current);
+        onMenuReady.Raise(current);
     }
 
     private void Leave(Menu menu)
     {
         layer.Children.Remove(menu);
-        menu.OnMenuLeft();
-        menu.Desactivation();
+        UnexpectedErrors.Guard(menu.OnMenuLeft);
+        menu.End();
     }
 
     private static async Task SlideAsync(Menu menu, double from, double to)

@@ -8,15 +8,19 @@ public class MenuWidgetBase : Menu
 {
     private EViewType? _viewType;
 
+    /// <summary>A tool was opened or closed.</summary>
+    public static Signal<(EViewType tool, bool isOpen)> onUsed { get; } = new();
+
     public override bool showsNavBar => true;
 
     /// <summary>The tool that the screen stands for; called before the screen opens.</summary>
     public void SetViewType(EViewType viewType)
     {
-        var isFirst = _viewType == null;
+        if (_viewType != null)
+            return;
         _viewType = viewType;
-        if (isFirst)
-            Report(EventsManager.EventType.WIDGET_OPENED);
+        onUsed.Raise((viewType, true));
+        lifetime.OnEnd(() => onUsed.Raise((viewType, false)));
     }
 
     public override void OnMenuStartOpening()
@@ -30,15 +34,5 @@ public class MenuWidgetBase : Menu
             topBar.TitleId = NameIdOf(viewType);
     }
 
-    public override void Desactivation()
-    {
-        if (_viewType != null)
-            Report(EventsManager.EventType.WIDGET_CLOSED);
-        base.Desactivation();
-    }
-
     protected virtual void OnBackClicked() => Back();
-
-    private void Report(EventsManager.EventType type) =>
-        AppManager.instance?.eventsManager.SendEvent(type, new() { ["feature"] = _viewType.ToString() });
 }

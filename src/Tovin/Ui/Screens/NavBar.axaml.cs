@@ -22,11 +22,7 @@ public partial class NavBar : UserControl
         InitializeComponent();
         _marker.RenderTransform = _markerShift;
         foreach (var type in Enum.GetValues<NavBarElemType>())
-        {
-            var element = Element(type);
-            element.IsVisible = MenuManager.Exists(ScreenOf(type)) && (type != NavBarElemType.Widgets || MenuHomeViewAssets.available.Any());
-            element.Click += (_, _) => OnElementClicked(type);
-        }
+            Element(type).Click += (_, _) => OnElementClicked(type);
         _elements.LayoutUpdated += (_, _) => PlaceMarker(false);
     }
 
@@ -49,7 +45,9 @@ public partial class NavBar : UserControl
     /// <summary>Shows the bar for screens that want it and marks the element of a root screen.</summary>
     public void Follow(Menu menu)
     {
-        IsVisible = menu.showsNavBar && _elements.Children.Count(element => element.IsVisible) > 1;
+        _social.IsVisible = Shell.current!.menus.Exists(MenuId.MenuSocial);
+        _widgets.IsVisible = MenuHomeViewAssets.available.Any();
+        IsVisible = menu.showsNavBar;
         _fade.Background = UISkinManager.GetBrush(menu.pageColor);
         foreach (var type in Enum.GetValues<NavBarElemType>())
         {
@@ -82,7 +80,7 @@ public partial class NavBar : UserControl
 
     private void OnElementClicked(NavBarElemType type)
     {
-        var menus = AppManager.instance!.menuManager;
+        var menus = Shell.current!.menus;
         menus.SelectNavBarElem(type);
         if (menus.currentMenu is { } current && current.m_menuId != ScreenOf(type))
             Follow(current); // a movement was still running: the mark goes back to what is shown

@@ -44,7 +44,7 @@ public class RootPanel : Panel
     public TextBlock announcer { get; } = MakeAnnouncer();
 
     /// <summary>Landscape means that the window is wider than high.</summary>
-    public event Action<bool>? onOrientationChanged;
+    public Signal<bool> onOrientationChanged { get; } = new();
 
     protected override void OnSizeChanged(SizeChangedEventArgs e)
     {
@@ -77,7 +77,7 @@ public class RootPanel : Panel
         navBar.SetWide(wide);
         PutNavBarFirst(wide);
         if (turned)
-            onOrientationChanged?.Invoke(wide);
+            onOrientationChanged.Raise(wide);
     }
 
     /// <summary>At the side the bar is reached and read before the screen, at the bottom after it.</summary>
@@ -100,7 +100,7 @@ public class RootPanel : Panel
             var root = (RootPanel)Owner;
             var spoken = root.popups.Children.LastOrDefault(p => p is Popup { isOpen: true }) is { } top
                 ? [top]
-                : root.screens.Children.Select(part => part == root.menus ? AppManager.instance?.menuManager.currentMenu : part).OfType<Control>();
+                : root.screens.Children.Select(part => part == root.menus ? Shell.current?.menus.currentMenu : part).OfType<Control>();
             return spoken.Concat(root.guides.Children).Append(root.announcer).Where(c => c.IsVisible).Select(GetOrCreate).ToList();
         }
     }

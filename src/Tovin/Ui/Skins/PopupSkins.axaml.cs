@@ -26,12 +26,11 @@ public partial class PopupSkins : Popup
     protected override IInputElement? FirstFocus() =>
         _tiles.Children.OfType<RadioButton>().FirstOrDefault(tile => tile.IsChecked == true) ?? _tiles.Children.FirstOrDefault();
 
-    protected internal override void OnClosed()
+    protected override void OnClosed()
     {
         triedSkinId = null;
         if (!_confirmed)
             RestorePreviousSkin();
-        base.OnClosed();
     }
 
     private void InitAutoModeToggles()

@@ -20,6 +20,9 @@ public static class SkinAutoManager
     /// <summary>The id of the chosen skin, empty while the user has chosen none.</summary>
     public static string savedSkinId => PlayerPrefs.GetString(SkinKey);
 
+    /// <summary>The server may switch the choice off. Until it has answered the choice counts: a start at night must not begin with a bright window.</summary>
+    public static bool isChoiceAllowed { get; set; } = true;
+
     /// <summary>The skin being tried out; the change from day to night must not take it away.</summary>
     internal static string? triedSkinId { get; set; }
 
@@ -65,7 +68,7 @@ public static class SkinAutoManager
     {
         var skins = SkinListAssets.packaged;
         var model = skins.defaultEntry.model;
-        if (IsChoiceAllowed())
+        if (isChoiceAllowed)
             model = ResolveSkin(skins, triedSkinId ?? savedSkinId, ShouldUseDarkMode()) ?? model;
         if (UISkinManager.currentModel != model)
             UISkinManager.currentModel = model;
@@ -77,9 +80,6 @@ public static class SkinAutoManager
         if (GetAutoMode() != AutoMode.None)
             ApplyUserSkin();
     }
-
-    /// <summary>Until the server has answered, the choice counts: a start at night must not begin with a bright window.</summary>
-    private static bool IsChoiceAllowed() => AppManager.instance?.configManager is not { mobile: not null } config || config.features.HasVisualSettings;
 
     private static void Save(string key, string value)
     {

@@ -9,7 +9,7 @@ public static class UISkinManager
     private static UISkinModel? _currentModel;
 
     /// <summary>Raised on every set, after the brushes took the new colours.</summary>
-    public static event Action? onSkinChanged;
+    public static Signal onSkinChanged { get; } = new();
 
     public static UISkinModel currentModel
     {
@@ -18,7 +18,7 @@ public static class UISkinManager
         {
             _currentModel = value;
             TovinTheme.Current?.ApplySkin(value);
-            onSkinChanged?.Invoke();
+            onSkinChanged.Raise();
         }
     }
 

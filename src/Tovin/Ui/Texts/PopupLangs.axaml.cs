@@ -27,11 +27,10 @@ public partial class PopupLangs : Popup
 
     protected override IInputElement FirstFocus() => _isFrench ? _frenchButton : _englishButton;
 
-    protected internal override void OnClosed()
+    protected override void OnClosed()
     {
         if (!_confirmed)
             L.SetLanguage(_currentLanguage);
-        base.OnClosed();
     }
 
     private void Preview(bool isFrench, bool isFamiliar)

@@ -12,7 +12,6 @@ public partial class EnergyGraphView : Button, ITextLocalizer
     private const double LineRatio = 1.35;
 
     private EnergyCurve? _curve;
-    private ITimer? _minuteTimer;
     private Rect _seen;
 
     static EnergyGraphView() => AffectsRender<EnergyGraphView>(FontSizeProperty, ForegroundProperty, BackgroundProperty);
@@ -20,6 +19,7 @@ public partial class EnergyGraphView : Button, ITextLocalizer
     public EnergyGraphView()
     {
         InitializeComponent();
+        this.WhileAttached(lifetime => lifetime.Every(TimeSpan.FromMinutes(1), Refresh)); // the present moment moves on
         L.AddTextLocalizerListener(this);
         EffectiveViewportChanged += (_, e) =>
         {
@@ -88,19 +88,6 @@ public partial class EnergyGraphView : Button, ITextLocalizer
         base.OnClick();
         if (_curve is { } curve)
             onGraphClicked?.Invoke(curve.firstDate, curve.points, curve.period);
-    }
-
-    /// <summary>The present moment moves on as long as the chart is in the window.</summary>
-    protected override void OnAttachedToVisualTree(VisualTreeAttachmentEventArgs e)
-    {
-        base.OnAttachedToVisualTree(e);
-        _minuteTimer = UiTimer.Every(TimeSpan.FromMinutes(1), Refresh);
-    }
-
-    protected override void OnDetachedFromVisualTree(VisualTreeAttachmentEventArgs e)
-    {
-        _minuteTimer?.Dispose();
-        base.OnDetachedFromVisualTree(e);
     }
 
     /// <summary>Hours stand at their moment, days in their middle.</summary>

@@ -16,8 +16,6 @@ public partial class HomeEnergyGauge : Button, ITextLocalizer
     private static readonly TimeSpan REFRESH_TIME = TimeSpan.FromSeconds(60);
 
     private readonly AppManager _app = AppManager.instance!;
-    private WindowBase? _window;
-    private ITimer? _timer;
     private DateTime _lastFetch;
 
     public HomeEnergyGauge()
@@ -27,6 +25,7 @@ public partial class HomeEnergyGauge : Button, ITextLocalizer
         AccessibleElement.Ensure(this).labelKey = "MenuHome_Energy_A11y";
         L.AddTextLocalizerListener(this);
         OnLanguageChanged();
+        this.WhileAttached(Follow);
     }
 
     protected override Type StyleKeyOverride => typeof(Button);
@@ -47,31 +46,15 @@ public partial class HomeEnergyGauge : Button, ITextLocalizer
         _app.menuManager.SelectNavBarElem(NavBar.NavBarElemType.Agenda);
     }
 
-    /// <summary>Moved to another place of the screen, it begins anew.</summary>
-    protected override void OnAttachedToVisualTree(VisualTreeAttachmentEventArgs e)
+    private void Follow(Lifetime lifetime)
     {
-        base.OnAttachedToVisualTree(e);
-        _timer = UiTimer.Every(REFRESH_TIME, Recompute);
-        _app.calendarManager.onCalendarEventAction += OnCalendarEvent;
-        _app.menuManager.onCurrentChanged += Refresh;
-        _window = TopLevel.GetTopLevel(this) as WindowBase;
-        _window?.Activated += OnWindowActivated;
+        lifetime.Every(REFRESH_TIME, Recompute);
+        _app.calendarManager.onCalendarEventAction.Listen(lifetime, Recompute);
+        _app.userManager.onEnergySettingsUpdated.Listen(lifetime, Recompute);
+        _app.menuManager.onCurrentChanged.Listen(lifetime, Refresh);
+        _app.shell.onWindowActivated.Listen(lifetime, Refresh);
         Refresh();
     }
-
-    protected override void OnDetachedFromVisualTree(VisualTreeAttachmentEventArgs e)
-    {
-        _timer?.Dispose();
-        _app.calendarManager.onCalendarEventAction -= OnCalendarEvent;
-        _app.menuManager.onCurrentChanged -= Refresh;
-        _window?.Activated -= OnWindowActivated;
-        base.OnDetachedFromVisualTree(e);
-    }
-
-    private void OnCalendarEvent(CalendarManager.CalendarEvent kind, CalendarItem? item) => Recompute();
-
-    /// <summary>The computer may have slept, and the events may have been changed on another one.</summary>
-    private void OnWindowActivated(object? sender, EventArgs e) => Refresh();
 
     private void Recompute()
     {

@@ -22,7 +22,13 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
             _allDayRoot.Children.Add(new StackPanel { Spacing = 4, Margin = new Thickness(3, 0, 2, 0) });
         _blocs.hours = _hours;
         _hourScroll.ScrollChanged += OnHoursScrolled;
-        L.AddTextLocalizerListener(this);
+        this.WhileAttached(lifetime =>
+        {
+            L.AddTextLocalizerListener(this, lifetime);
+            UISkinManager.onSkinChanged.Listen(lifetime, MakeStale);
+            AppManager.instance!.userManager.tags.onChanged.Listen(lifetime, MakeStale);
+            MakeStale();
+        });
     }
 
     /// <summary>A day of the month page was chosen.</summary>
@@ -68,19 +74,6 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
     }
 
     public void OnLanguageChanged() => MakeStale();
-
-    protected override void OnAttachedToVisualTree(VisualTreeAttachmentEventArgs e)
-    {
-        base.OnAttachedToVisualTree(e);
-        UISkinManager.onSkinChanged += MakeStale;
-        MakeStale();
-    }
-
-    protected override void OnDetachedFromVisualTree(VisualTreeAttachmentEventArgs e)
-    {
-        UISkinManager.onSkinChanged -= MakeStale;
-        base.OnDetachedFromVisualTree(e);
-    }
 
     protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
     {

@@ -1,7 +1,7 @@
 using System.Diagnostics.CodeAnalysis;
 using Avalonia.Controls;
 
-namespace Tovin.Localisation;
+namespace Tovin.Ui;
 
 /// <summary>Texts whose id may have none.</summary>
 public static class LocText

@@ -1,6 +1,6 @@
 using Avalonia.Threading;
 
-namespace Tovin.Ui;
+namespace Tovin.Foundation;
 
 /// <summary>Timers of the program's clock whose actions run on the UI thread.</summary>
 public static class UiTimer

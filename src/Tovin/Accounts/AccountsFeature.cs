@@ -1,0 +1,17 @@
+namespace Tovin.Accounts;
+
+/// <summary>Signing in, registering, and the user's own profile.</summary>
+public static class AccountsFeature
+{
+    public static void AddTo(AppManager app)
+    {
+        app.menuManager.Add<MenuLogin>(MenuId.MenuLogin);
+        app.menuManager.Add<MenuRegister>(MenuId.MenuRegister);
+        app.menuManager.Add<MenuActivation>(MenuId.MenuActivation);
+        app.userManager.Add(_ => new PushRegistration());
+        app.userManager.Add(_ => new ServerTexts());
+        app.authManager.onSessionRevoked.Listen(app.lifetime, app.userManager.OnSessionRevoked);
+        MenuWidgetBase.onUsed.Listen(app.lifetime, use => app.eventsManager.SendEvent(
+            use.isOpen ? EventsManager.EventType.WIDGET_OPENED : EventsManager.EventType.WIDGET_CLOSED, new() { ["feature"] = use.tool.ToString() }));
+    }
+}

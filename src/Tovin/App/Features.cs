@@ -1,0 +1,15 @@
+using Tovin.Accounts;
+using Tovin.Calendar;
+
+namespace Tovin.App;
+
+/// <summary>What the program is made of, one line a feature. Each adds its own screens, services and data.</summary>
+internal static class Features
+{
+    public static void AddTo(AppManager app)
+    {
+        AccountsFeature.AddTo(app);
+        HomeFeature.AddTo(app);
+        CalendarFeature.AddTo(app);
+    }
+}

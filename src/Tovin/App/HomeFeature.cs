@@ -1,0 +1,20 @@
+namespace Tovin.App;
+
+/// <summary>The way to the home screen, and the tools on it.</summary>
+public static class HomeFeature
+{
+    extension(AppManager app)
+    {
+        public FavoritesManager favoritesManager => app.account.Get<FavoritesManager>();
+    }
+
+    public static void AddTo(AppManager app)
+    {
+        app.menuManager.Add<MenuIntro>(MenuId.MenuIntro);
+        app.menuManager.Add<MenuQuestions>(MenuId.MenuQuestions);
+        app.menuManager.Add<MenuHome>(MenuId.MenuHome);
+        app.menuManager.Add<MenuWidgets>(MenuId.MenuWidgets);
+        app.userManager.Add(account => new FavoritesManager(account));
+        app.userManager.Add(account => new PendingAnswers(account));
+    }
+}

@@ -1,0 +1,72 @@
+using System.Net;
+
+namespace Tovin.Server;
+
+/// <summary>The signed-in user's session, as far as the calls need it.</summary>
+public interface ISession
+{
+    string? accessToken { get; }
+
+    /// <summary>Another number means another session: what was asked for in the earlier one is no longer wanted.</summary>
+    int sessionNumber { get; }
+
+    /// <summary>Renews the access token after the server has refused it.</summary>
+    Task<bool> EnsureFreshAccessTokenAsync();
+}
+
+/// <summary>The one way to the server: its address, the session, and the rules for proxies and other hosts.</summary>
+public sealed class Connection(ISession? session)
+{
+    public static Connection current { get; set; } = new(null);
+
+    /// <summary>For the server. It sends no redirections, and the log-in page of a public network must not pass for an answer.</summary>
+    public static HttpClient client { get; } = CreateClient(followsRedirections: false);
+
+    /// <summary>For other hosts, which never get a token.</summary>
+    public static HttpClient outsideClient => field ??= CreateClient(followsRedirections: true);
+
+    public ISession? session { get; } = session;
+
+    /// <summary>Calls that still wait for their answer. UI thread only.</summary>
+    public int runningCalls { get; internal set; }
+
+    /// <summary>The server's address without a slash at its end. The program's own server is started when it does not run.</summary>
+    public static async Task<string> GetAddressAsync(CancellationToken cancellation = default) =>
+        Settings.serverAddress is { Length: > 0 } address ? address : await LocalServer.GetAddressAsync().WaitAsync(cancellation);
+
+    /// <summary>Passwords and messages never cross a network in the clear: plain http is for a server on this computer.</summary>
+    public static bool IsSafe(string server) => !Uri.TryCreate(server, UriKind.Absolute, out var address) || address.Scheme == Uri.UriSchemeHttps || address.IsLoopback;
+
+    /// <summary>An address that the server gave, made whole. None when it is no web address, or a relative one that leads to another host.</summary>
+    public static Uri? Resolve(string server, string? address)
+    {
+        if (WebLink.TryRead(address, false, out var whole))
+            return whole;
+        return address is ['/', not ('/' or '\\'), ..] && Uri.TryCreate(server + address, UriKind.Absolute, out var own) && IsOwn(server, own) ? own : null;
+    }
+
+    public static bool IsOwn(string server, Uri address) => Uri.TryCreate(server, UriKind.Absolute, out var own)
+        && Uri.Compare(own, address, UriComponents.SchemeAndServer, UriFormat.UriEscaped, StringComparison.OrdinalIgnoreCase) == 0;
+
+    private static HttpClient CreateClient(bool followsRedirections) => new(new SocketsHttpHandler
+    {
+        AllowAutoRedirect = followsRedirections,
+        AutomaticDecompression = DecompressionMethods.All,
+        PooledConnectionLifetime = TimeSpan.FromMinutes(5),
+        Proxy = new OutsideProxy(),
+        UseCookies = false,
+    })
+    {
+        Timeout = Timeout.InfiniteTimeSpan,
+    };
+
+    /// <summary>The system's proxy, but never between the program and a server on this computer.</summary>
+    private sealed class OutsideProxy : IWebProxy
+    {
+        public ICredentials? Credentials { get; set; }
+
+        public Uri? GetProxy(Uri destination) => HttpClient.DefaultProxy.GetProxy(destination);
+
+        public bool IsBypassed(Uri host) => host.IsLoopback || HttpClient.DefaultProxy.IsBypassed(host);
+    }
+}

@@ -1,0 +1,72 @@
+using Avalonia.Controls;
+
+namespace Tovin.Ui;
+
+/// <summary>The window's screens, popups and busy lock, for the shared controls, which know nothing of the application.</summary>
+public sealed class Shell
+{
+    private PopupInfo? _errorMessage;
+
+    public Shell(Window window, RootPanel root)
+    {
+        current = this;
+        this.window = window;
+        this.root = root;
+        menus = new MenuManager(root.menus, root.navBar, lifetime);
+        popups = new PopupManager(root.popups, root.screens, menus, lifetime);
+        busyLock = new BusyLock(popups, lifetime);
+        accessibility = new AccessibilityManager(root, lifetime);
+        foreach (var change in new[] { popups.onTopChanged, menus.onCurrentChanged })
+        {
+            change.Listen(lifetime, root.RefreshSpoken);
+            change.Listen(lifetime, ReorderableList.CommitActive); // whoever goes elsewhere has finished
+        }
+        window.Activated += (_, _) => onWindowActivated.Raise();
+        UnexpectedErrors.onReported += TellError;
+    }
+
+    /// <summary>None before the window exists and after it has closed.</summary>
+    public static Shell? current { get; private set; }
+
+    /// <summary>Ends with the window.</summary>
+    public Lifetime lifetime { get; } = new();
+
+    public Window window { get; }
+
+    public RootPanel root { get; }
+
+    public MenuManager menus { get; }
+
+    public PopupManager popups { get; }
+
+    public BusyLock busyLock { get; }
+
+    public AccessibilityManager accessibility { get; }
+
+    /// <summary>The user has come back to the window. The computer may have slept, and things may have changed on another one.</summary>
+    public Signal onWindowActivated { get; } = new();
+
+    /// <summary>Ends every screen and popup but the busy lock. The screens stay to be seen until the next one has come.</summary>
+    public void EndViews()
+    {
+        ReorderableList.CommitActive();
+        popups.CloseAll();
+        menus.End();
+    }
+
+    public void End()
+    {
+        UnexpectedErrors.onReported -= TellError;
+        lifetime.End();
+        current = null;
+    }
+
+    /// <summary>One message at a time: a fault that repeats must not bury the screen.</summary>
+    private void TellError()
+    {
+        if (_errorMessage != null)
+            return;
+        _errorMessage = popups.Tell(L.Get("UnexpectedError_Title"), L.Get("UnexpectedError_Body"));
+        _errorMessage.onClosed += () => _errorMessage = null;
+    }
+}
