@@ -18,6 +18,7 @@ abstract class Feature
         new TagsFeature(),
         new CalendarFeature(),
         new FeedsFeature(),
+        new TodoListsFeature(),
         new HomeFeature(),
     ];
 

@@ -12,6 +12,12 @@ static class Passwords
         ? Hasher.HashPassword(null!, password)
         : throw new Failure(400, "weak_password", $"Le mot de passe doit avoir au moins {Limits.MinPassword} caractères.");
 
-    public static bool Verify(string? hash, string password) =>
-        hash is not null && Hasher.VerifyHashedPassword(null!, hash, password) != PasswordVerificationResult.Failed;
+    /// <summary>Takes as long without a hash as with one, so that its time tells nobody which accounts exist.</summary>
+    public static bool Verify(string? hash, string password)
+    {
+        if (hash is not null)
+            return Hasher.VerifyHashedPassword(null!, hash, password) != PasswordVerificationResult.Failed;
+        Hasher.HashPassword(null!, password);
+        return false;
+    }
 }

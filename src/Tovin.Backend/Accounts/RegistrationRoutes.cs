@@ -31,6 +31,9 @@ partial class Database
 /// <summary>The ways to an account and to a new password, with the pages that the mails lead to.</summary>
 static class RegistrationRoutes
 {
+    /// <summary>Longer than a mail takes, and waited for also without one: a quick answer would tell that there is no such account.</summary>
+    private static readonly TimeSpan MailTime = TimeSpan.FromMilliseconds(400);
+
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapPost("/register", RegisterAsync);
@@ -61,15 +64,19 @@ static class RegistrationRoutes
 
     private static async Task<NoContent> ResendConfirmationAsync(IdentifierRequest request, Accounts accounts, AccountMails mails)
     {
+        var evenTime = Task.Delay(MailTime);
         if (await accounts.FindAsync(request.Identifier) is { EmailConfirmed: false } account)
             await mails.SendConfirmationAsync(account);
+        await evenTime;
         return TypedResults.NoContent();
     }
 
     private static async Task<NoContent> ForgotPasswordAsync(IdentifierRequest request, Accounts accounts, AccountMails mails)
     {
+        var evenTime = Task.Delay(MailTime);
         if (await accounts.FindAsync(request.Identifier) is { } account)
             await mails.SendPasswordLinkAsync(account);
+        await evenTime;
         return TypedResults.NoContent();
     }
 

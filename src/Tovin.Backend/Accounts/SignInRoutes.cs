@@ -29,13 +29,12 @@ static class SignInRoutes
     private static async Task<SignInAnswer> LoginAsync(
         LoginRequest request, HttpContext context, Accounts accounts, RateLimits limits, BackendSettings settings)
     {
-        var wrong = new Failure(401, "invalid_credentials", "L’identifiant ou le mot de passe n’est pas le bon.");
-        if (await accounts.FindAsync(request.Identifier) is not { } account || (account.IsSample && !IsSameComputer(context)))
-            throw wrong;
-        if (!limits.TryTake(RateLimit.Passwords, account.Email))
+        // An unknown name meets the same limit and the same slow check as a known one.
+        var account = await accounts.FindAsync(request.Identifier) is { } found && (!found.IsSample || IsSameComputer(context)) ? found : null;
+        if (!limits.TryTake(RateLimit.Passwords, account?.Email ?? Secret.Hash(Account.Key(request.Identifier))))
             throw Failure.TooMany();
-        if (!Passwords.Verify(account.PasswordHash, request.Password))
-            throw wrong;
+        if (!Passwords.Verify(account?.PasswordHash, request.Password) || account is null)
+            throw new Failure(401, "invalid_credentials", "L’identifiant ou le mot de passe n’est pas le bon.");
         limits.Forget(RateLimit.Passwords, account.Email);
         if (settings.ConfirmMailAddress && !account.EmailConfirmed)
             throw new Failure(403, "email_not_verified", "Confirme d’abord ton adresse e-mail.");

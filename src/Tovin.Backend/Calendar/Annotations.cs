@@ -21,7 +21,7 @@ sealed partial class Annotations(Database db, TimeProvider time)
     public async Task ChangeAsync(CalendarEvent row, SeriesLayer? layer, AnnotationRequest request)
     {
         row.Color = (CheckColor(request.Color) ?? row.Color).Unless(layer?.Color);
-        row.PlannedEnergy = (request.EnergyPlannedPoints ?? row.PlannedEnergy).Unless(layer?.PlannedEnergy);
+        row.PlannedEnergy = (Limits.CheckEnergy(request.EnergyPlannedPoints) ?? row.PlannedEnergy).Unless(layer?.PlannedEnergy);
         row.Tags = (await OwnTagsAsync(row.AccountId, request.Tags) ?? row.Tags).Unless(layer?.Tags);
         ChangeOccurrence(row, request);
     }
@@ -36,7 +36,7 @@ sealed partial class Annotations(Database db, TimeProvider time)
             AccountId = series.AccountId,
             From = start,
             Color = CheckColor(request.Color) ?? before?.Color,
-            PlannedEnergy = request.EnergyPlannedPoints ?? before?.PlannedEnergy,
+            PlannedEnergy = Limits.CheckEnergy(request.EnergyPlannedPoints) ?? before?.PlannedEnergy,
             Tags = await OwnTagsAsync(series.AccountId, request.Tags) ?? before?.Tags,
         };
         series.Layers.RemoveAll(other => other.From >= start);
@@ -77,7 +77,7 @@ sealed partial class Annotations(Database db, TimeProvider time)
     private static void ChangeOccurrence(CalendarEvent row, AnnotationRequest request)
     {
         row.IsAnnotated = true;
-        row.ActualEnergy = request.EnergyPoints.Or(row.ActualEnergy);
+        row.ActualEnergy = Limits.CheckEnergy(request.EnergyPoints.Or(row.ActualEnergy));
         if (!request.Extra.IsGiven)
             return;
         row.Thumb = request.Extra.Value?.Thumb is null or "up" or "down" ? request.Extra.Value?.Thumb : throw Failure.Invalid();

@@ -9,6 +9,20 @@ static class CalendarSamples
     private const int WeeksBack = 52;
     private const int WeeksAhead = 26;
     private const int RatedDays = 60;
+    private const string PlainColor = "#F3E0A6";
+
+    /// <summary>The events of each tag: light, so that a full week stays calm and the tag's own strong colour shows on them.</summary>
+    private static readonly Dictionary<string, string> Colors = new()
+    {
+        ["Cours"] = "#F6CFA8",
+        ["Révisions"] = "#C9BFEC",
+        ["Examen"] = "#F1C6C3",
+        ["Rendez-vous"] = "#BFC6EE",
+        ["Sport"] = "#B2D9D6",
+        ["Nature"] = "#B9DFC0",
+        ["Amis"] = "#F3E0A6",
+        ["Famille"] = "#F1C6DA",
+    };
 
     public static async Task AddAsync(Samples samples)
     {
@@ -72,7 +86,7 @@ static class CalendarSamples
         {
             AccountId = lea.Id,
             DisplayName = "Emploi du temps",
-            Color = "#4F7F9E",
+            Color = "#ACD2EC",
             Url = $"{samples.Settings.Address}{SampleTimetable.Path}?resources=21904518&firstDate={august:yyyy-MM-dd}&lastDate={august.AddYears(1).AddMonths(1):yyyy-MM-dd}",
         };
         var association = new CalendarSource
@@ -123,7 +137,7 @@ static class CalendarSamples
         {
             await editor.CreateAsync(demo.Id, Request(title, monday.AddDays(day), time, minutes) with
             {
-                Annotation = new(EnergyPlannedPoints: energy),
+                Annotation = new(Colors[energy > 0 ? "Nature" : "Cours"], EnergyPlannedPoints: energy),
                 Recurrence = new("WEEKLY", Count: 2),
             });
         }
@@ -132,7 +146,7 @@ static class CalendarSamples
     private static AnnotationRequest Annotation(Samples samples, int energy, string? tag)
     {
         var known = samples.Db.Tags.Local.FirstOrDefault(one => one.Label == tag);
-        return new(known?.Color, EnergyPlannedPoints: energy, Tags: known is null ? [] : [$"{known.Id}"]);
+        return new(Colors.GetValueOrDefault(tag ?? "", PlainColor), EnergyPlannedPoints: energy, Tags: known is null ? [] : [$"{known.Id}"]);
     }
 
     private static EventRequest Request(string? title, DateOnly day, string time, int minutes)

@@ -21,7 +21,8 @@ sealed record EventAnswer(
     IReadOnlyList<ReminderAnswer> Reminders,
     bool HasTodoLists);
 
-sealed record AnnotationAnswer(string Color, int? EnergyPoints, int EnergyPlannedPoints, string[] Tags, EventExtra? Extra);
+/// <summary>A feed event that nobody gave a colour has none: the program goes on choosing it, also after a thumb or a tag.</summary>
+sealed record AnnotationAnswer(string? Color, int? EnergyPoints, int EnergyPlannedPoints, string[] Tags, EventExtra? Extra);
 
 /// <summary>Asked and answered in the same form.</summary>
 sealed record EventExtra(

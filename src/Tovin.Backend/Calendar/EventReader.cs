@@ -32,12 +32,16 @@ sealed class EventReader(Database db, SeriesRows seriesRows)
             await db.CalendarSeries.AsNoTracking().Include(series => series.Layers).Where(series => EF.Parameter(seriesIds).Contains(series.Id))
                 .ToDictionaryAsync(series => series.Id),
             (await db.Reminders.AsNoTracking().Where(reminder => reminder.AccountId == accountId).ToListAsync())
-                .ToLookup(reminder => (reminder.SeriesId, reminder.EventId)));
+                .ToLookup(reminder => (reminder.SeriesId, reminder.EventId)),
+            await db.FindEventsWithTodoListsAsync(accountId));
         return [.. rows.Where(context.IsShown).Select(context.Describe)];
     }
 
     private sealed record Context(
-        Dictionary<int, CalendarSource> Sources, Dictionary<int, CalendarSeries> Series, ILookup<(int? Series, int? Event), Reminder> Reminders)
+        Dictionary<int, CalendarSource> Sources,
+        Dictionary<int, CalendarSeries> Series,
+        ILookup<(int? Series, int? Event), Reminder> Reminders,
+        HashSet<int> WithTodoLists)
     {
         /// <summary>Not when its source is switched off, or its series was deleted while it was read.</summary>
         public bool IsShown(CalendarEvent row) => Sources.ContainsKey(row.SourceId) && (row.SeriesId is null || Series.ContainsKey(row.SeriesId.Value));
@@ -63,7 +67,7 @@ sealed class EventReader(Database db, SeriesRows seriesRows)
                 series?.Rule,
                 row.ExternalId is null ? null : DescribeLayers(row, series, layer),
                 [.. RemindersOf(row).Select(ReminderAnswer.Of)],
-                HasTodoLists: false); // there are no to-do lists yet
+                WithTodoLists.Contains(row.Id));
         }
 
         /// <summary>Null only for a feed event that the user never touched: the program then keeps what it has.</summary>
@@ -73,7 +77,7 @@ sealed class EventReader(Database db, SeriesRows seriesRows)
                 return null;
             var tags = row.Tags ?? layer?.Tags;
             return new(
-                row.Color ?? layer?.Color ?? source.Color ?? DefaultColor,
+                row.Color ?? layer?.Color ?? source.Color ?? (row.ExternalId is null ? DefaultColor : null),
                 row.ActualEnergy,
                 row.PlannedEnergy ?? layer?.PlannedEnergy ?? 0,
                 string.IsNullOrEmpty(tags) ? [] : tags.Split(','),

@@ -12,7 +12,7 @@ sealed record Recurrence(string Frequency, int Interval = 1, List<string>? ByWee
 
     /// <summary>The same rule without what has no meaning in it, so that equal rules have equal texts.</summary>
     public Recurrence Clean() => Frequency is "DAILY" or "WEEKLY" or "MONTHLY" or "YEARLY"
-        ? new(Frequency, Math.Clamp(Interval, 1, 1000), CleanWeekDays(), Count > 0 ? Count : null, Until)
+        ? new(Frequency, Math.Clamp(Interval, 1, 1000), CleanWeekDays(), Count > 0 ? Count : null, CleanUntil())
         : throw Failure.Invalid("Cette répétition n'existe pas.");
 
     public string ToText() => JsonSerializer.Serialize(this, Json.Options);
@@ -68,6 +68,10 @@ sealed record Recurrence(string Frequency, int Interval = 1, List<string>? ByWee
         "WEEKLY" => [period.AddDays(first.DayNumber - Days.Monday(first).DayNumber)],
         _ => first.Day <= DateTime.DaysInMonth(period.Year, period.Month) ? [period.AddDays(first.Day - 1)] : [],
     };
+
+    /// <summary>An end beyond the calendar's last day is none.</summary>
+    private DateTime? CleanUntil() =>
+        Until >= Days.Start(EventTimes.LastDay) ? null : Until < Days.Start(EventTimes.FirstDay) ? Days.Start(EventTimes.FirstDay) : Until;
 
     private List<string>? CleanWeekDays()
     {

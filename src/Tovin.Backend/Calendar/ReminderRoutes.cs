@@ -9,6 +9,8 @@ namespace Tovin.Backend;
 /// <summary>The reminders of own and feed events.</summary>
 static class ReminderRoutes
 {
+    private const int MaxOffsetMinutes = 10 * 366 * 24 * 60;
+
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapPost("/api/calendar/events/{id:int}/reminders", CreateAsync);
@@ -21,6 +23,8 @@ static class ReminderRoutes
     {
         if (request.OffsetMinutes < 1)
             throw Failure.Invalid("Un rappel vient au moins une minute avant.");
+        if (request.OffsetMinutes > MaxOffsetMinutes)
+            throw Failure.Invalid("Ce rappel vient trop tôt.");
         var row = await db.CalendarEvents.GetEventAsync(caller, id);
         var reach = Reach.Check(request.Scope);
         var isForSeries = reach != Reach.Single && row.SeriesId is not null;

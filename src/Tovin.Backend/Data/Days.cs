@@ -20,9 +20,12 @@ static class Days
     /// The moment at which the clocks show a time. In spring they skip an hour: its times count on from before the change.
     /// In autumn they show one twice: its times are the first ones.
     /// </summary>
-    public static DateTime Moment(DateTime clock)
+    public static DateTime Moment(DateTime clock) => Moment(clock, Zone);
+
+    /// <summary>The same for the clocks of another zone.</summary>
+    public static DateTime Moment(DateTime clock, TimeZoneInfo zone)
     {
-        var offset = Zone.IsAmbiguousTime(clock) ? Zone.GetAmbiguousTimeOffsets(clock).Max() : Zone.GetUtcOffset(clock);
+        var offset = zone.IsAmbiguousTime(clock) ? zone.GetAmbiguousTimeOffsets(clock).Max() : zone.GetUtcOffset(clock);
         return DateTime.SpecifyKind(clock - offset, DateTimeKind.Utc);
     }
 }

@@ -1,6 +1,5 @@
 using Ical.Net;
 using Ical.Net.DataTypes;
-using Ical.Net.Evaluation;
 using Ical.Net.Serialization;
 using Item = Ical.Net.CalendarComponents.CalendarEvent;
 
@@ -14,12 +13,13 @@ sealed class FeedFile
 {
     public const string ContentType = "text/calendar; charset=utf-8";
 
-    private const string Zone = "Europe/Paris";
-    private const int MaxItems = 10_000;
-    private const int MaxEvents = 5 * MaxItems;
+    /// <summary>Occurrences in all.</summary>
+    public const int MaxEvents = 5 * MaxEntries;
 
-    private readonly HashSet<(string?, DateTime)> _changed = [];
-    private readonly HashSet<string?> _single = [];
+    /// <summary>Of all texts together. Each occurrence has its own, so a small file could else fill the disk.</summary>
+    public const int MaxCharacters = 10_000_000;
+
+    private const int MaxEntries = 10_000;
 
     public List<FeedEvent> Events { get; init; } = [];
 
@@ -29,19 +29,14 @@ sealed class FeedFile
     /// <exception cref="FormatException">This is no calendar, or too large a one.</exception>
     public static FeedFile Read(string text, DateTime now, CancellationToken cancellationToken)
     {
-        var file = new FeedFile();
-        foreach (var item in file.Load(text))
-        {
-            cancellationToken.ThrowIfCancellationRequested();
-            try
-            {
-                file.Add(item, now);
-            }
-            catch (Exception e) when (e is not FormatException)
-            {
-                // One event that makes no sense must not cost the user the others.
-            }
-        }
+        var blocks = FeedBlock.ReadAll(text);
+        var events = blocks.FindAll(block => block.Kind == "VEVENT");
+        if (events.Count > MaxEntries)
+            throw new FormatException("Too many events.");
+        var (file, zones) = (new FeedFile(), new FeedZones(blocks, now, cancellationToken));
+        foreach (var entries in events.Select(block => FeedEntry.Read(block, zones)).OfType<FeedEntry>().GroupBy(entry => entry.Uid))
+            file.AddNamesakes([.. entries], now, cancellationToken);
+        file.ShortenTexts();
         return file;
     }
 
@@ -56,87 +51,85 @@ sealed class FeedFile
                 Uid = item.Uid,
                 Start = Time(item.Times.Start, item.Times.AllDay),
                 End = Time(item.Times.End, item.Times.AllDay),
-                Summary = item.Title,
-                Location = item.Location,
-                Description = item.Description,
+                Summary = Plain(item.Title),
+                Location = Plain(item.Location),
+                Description = Plain(item.Description),
             });
         }
         return new CalendarSerializer().SerializeToString(calendar)!;
 
         static CalDateTime Time(DateTime time, bool isDay) => isDay ? new(Days.Of(time)) : new(time);
+
+        // Strict readers refuse a whole file for one control character.
+        static string Plain(string text) => string.Concat(text.Where(letter => !char.IsControl(letter) || letter is '\n' or '\t'));
     }
 
-    private List<Item> Load(string text)
+    /// <summary>All entries of one name: an event or series with its changed occurrences. Some feeds give one name to several events.</summary>
+    private void AddNamesakes(List<FeedEntry> entries, DateTime now, CancellationToken cancellationToken)
     {
-        try
+        var originals = entries.Where(entry => entry.Replaces is null).OrderByDescending(entry => entry.Version).ToList();
+        var main = originals.FirstOrDefault();
+        var changes = entries.Where(entry => entry.Replaces is not null).OrderByDescending(entry => entry.Version)
+            .Select(entry => new Change(entry, entry.Replaces!.Value.Like(main?.Start ?? entry.Replaces.Value)))
+            .DistinctBy(change => change.RuleStart).OrderBy(change => change.RuleStart).ToList();
+        var taken = changes.Select(change => change.RuleStart).ToHashSet();
+        var ranges = changes.FindAll(change => change.Entry.ReachesFollowing);
+
+        foreach (var entry in originals)
         {
-            var calendars = CalendarCollection.Load(text);
-            var items = calendars.SelectMany(calendar => calendar.Events).ToList();
-            foreach (var item in items.Where(item => item.RecurrenceIdentifier is not null))
-                _changed.Add((item.Uid, ToUtc(item.RecurrenceIdentifier!.StartTime)));
-            return calendars.Count > 0 && items.Count <= MaxItems ? items : throw new FormatException("No calendar or too many events.");
+            if (entry.Version < main!.Version && (entry.Repeats || main.Repeats))
+                continue; // a former state of the series
+            if (entry.Rules is [var rule, ..])
+                Rules.TryAdd(entry.Uid, rule.Describe());
+            foreach (var (start, length) in entry.Starts(now.AddYears(-1), now.AddYears(2), cancellationToken))
+            {
+                cancellationToken.ThrowIfCancellationRequested();
+                var ruleStart = start.Moment;
+                if (!taken.Add(ruleStart))
+                    continue;
+                var range = ranges.FindLast(change => change.RuleStart < ruleStart);
+                Add(range is null ? entry.At(entry.Repeats || entry != main ? ruleStart : null, start, length) : range.Carry(start));
+            }
         }
-        catch (Exception e) when (e is not FormatException)
+        foreach (var change in changes)
+            Add(change.Entry.At(change.RuleStart, change.Entry.Start));
+    }
+
+    private void Add(FeedEvent? item)
+    {
+        if (item is not null)
+            Events.Add(Events.Count < MaxEvents ? item : throw new FormatException("Too many events."));
+    }
+
+    private long CountCharacters() => Events.Sum(item => (long)item.Title.Length + item.Location.Length + item.Description.Length);
+
+    /// <summary>Cuts the longest texts until all fit.</summary>
+    private void ShortenTexts()
+    {
+        for (var length = Limits.Notes / 2; CountCharacters() > MaxCharacters; length /= 2)
         {
-            throw new FormatException("The calendar cannot be read.", e);
+            var cut = new Dictionary<string, string>(ReferenceEqualityComparer.Instance); // occurrences go on sharing their texts
+            for (var index = 0; index < Events.Count; index++)
+            {
+                var item = Events[index];
+                Events[index] = item with { Title = Cut(item.Title), Location = Cut(item.Location), Description = Cut(item.Description) };
+            }
+
+            string Cut(string text) => cut.TryGetValue(text, out var known) ? known : cut[text] = text.Cut(length);
         }
     }
 
-    private void Add(Item item, DateTime now)
+    /// <summary>An entry that stands in the place of an occurrence.</summary>
+    private sealed record Change(FeedEntry Entry, FeedTime Former)
     {
-        if (item is not { Uid: { } uid, Start: { } start })
-            return;
-        item.Start = start = Place(start);
-        if (item.End is { } end)
-            item.End = Place(end);
-        if (item.RecurrenceIdentifier is { } identifier)
-            Add(item, ToUtc(identifier.StartTime), start);
-        else if (item.RecurrenceRule is { } rule ? IsCountable(rule) : item.RecurrenceDates.GetAllPeriods().Any())
-            AddOccurrences(item, uid, now);
-        else
-            Add(item, _single.Add(uid) ? null : ToUtc(start), start); // some feeds give several events one name
-    }
+        public DateTime RuleStart { get; } = Former.Moment;
 
-    /// <summary>Whoever repeats by the second could keep this computer busy for hours.</summary>
-    private static bool IsCountable(RecurrenceRule rule) =>
-        rule is { Frequency: >= FrequencyType.Daily, BySecond.Count: <= 1, ByMinute.Count: <= 1 };
-
-    private void AddOccurrences(Item item, string uid, DateTime now)
-    {
-        if (item.RecurrenceRule is { } rule)
-            Rules[uid] = Describe(rule);
-        foreach (var occurrence in item.GetOccurrences(new CalDateTime(now.AddYears(-1)), new EvaluationOptions { MaxUnmatchedIncrementsLimit = 1000 }))
+        /// <summary>A later occurrence, moved as far as this one was.</summary>
+        public FeedEvent? Carry(FeedTime start)
         {
-            var start = occurrence.Period.StartTime;
-            var ruleStart = ToUtc(start);
-            if (ruleStart > now.AddYears(2))
-                break;
-            if (!_changed.Contains((uid, ruleStart)))
-                Add(item, ruleStart, start);
+            var distance = FeedLength.Between(Former, start);
+            var ticks = Math.Min(Entry.Start.Clock.Ticks + (distance.ByClock + distance.Exact).Ticks, DateTime.MaxValue.Ticks);
+            return Entry.At(start.Moment, Entry.Start with { Clock = new(ticks) });
         }
     }
-
-    private void Add(Item item, DateTime? ruleStart, CalDateTime start)
-    {
-        if (item.Status == "CANCELLED")
-            return;
-        if (Events.Count == MaxEvents)
-            throw new FormatException("Too many events.");
-        var end = start.Add(item.EffectiveDuration);
-        var times = EventTimes.Of(ToUtc(start), ToUtc(end), allDay: !start.HasTime);
-        Events.Add(new(item.Uid!, ruleStart, times, item.Summary ?? "", item.Location ?? "", item.Description ?? ""));
-    }
-
-    private static Recurrence Describe(RecurrenceRule rule) => new Recurrence(
-        rule.Frequency.ToString().ToUpperInvariant(),
-        rule.Interval,
-        rule.ByDay.ConvertAll(day => day.DayOfWeek.ToString()[..2].ToUpperInvariant()),
-        rule.Count,
-        rule.Until is { } until ? ToUtc(until) : null).Clean();
-
-    /// <summary>Times without a zone, or with one that nobody knows, are those of France.</summary>
-    private static CalDateTime Place(CalDateTime time) =>
-        !time.HasTime || (time.TzId is { } zone && TimeZoneInfo.TryFindSystemTimeZoneById(zone, out _)) ? time : new(time.Value, Zone);
-
-    private static DateTime ToUtc(CalDateTime time) => time.HasTime ? Place(time).AsUtc : Days.Start(time.Date);
 }

@@ -26,8 +26,9 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
                 return new(url, new() { Events = courses });
             using var limit = CancellationTokenSource.CreateLinkedTokenSource(stoppingToken);
             limit.CancelAfter(Within);
-            var (effective, text) = await outside.ReadAsync(address, MaxBytes, onlyHttps: true, limit.Token);
-            return new(effective.ToString(), FeedFile.Read(text, Now, limit.Token));
+            var answer = await outside.ReadAsync(address, MaxBytes, onlyHttps: true, limit.Token);
+            var text = (answer with { Bytes = FeedBlock.Unfold(answer.Bytes) }).Text;
+            return new(answer.Address.ToString(), FeedFile.Read(text, Now, limit.Token));
         }
         catch (FormatException) // an address without form included
         {
@@ -79,15 +80,27 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
                 db.CalendarEvents.Add(row = new() { AccountId = source.AccountId, Source = source, ExternalId = item.Uid, RuleStart = item.RuleStart });
             row.Series = series.GetValueOrDefault(item.Uid);
             row.Times = item.Times;
-            (row.Title, row.Location, row.Description) = (Cut(item.Title, Limits.Name), Cut(item.Location, Limits.Name), Cut(item.Description, Limits.Notes));
+            (row.Title, row.Location, row.Description) = (item.Title, item.Location, item.Description);
         }
         db.RemoveRange(rows.Values.Where(row => row.Start > Now)); // what has been stays in the calendar
+        db.RemoveRange(Surplus(rows.Values.Where(row => row.Start <= Now && !row.IsAnnotated)));
         (source.LastSyncedAt, source.NextSyncAt, source.LastEffectiveUrl) = (Now, Now + Rhythm, feed.Address);
         (source.LastError, source.FirstFailedAt, source.FailedTries) = (null, null, 0);
     }
 
+    /// <summary>The oldest of the events that a feed no longer has, beyond what one file may hold: it could bring new names each hour.</summary>
+    private static List<CalendarEvent> Surplus(IEnumerable<CalendarEvent> past)
+    {
+        var characters = 0;
+        return [.. past.OrderByDescending(row => row.Start).SkipWhile((row, index) =>
+            index < FeedFile.MaxEvents && (characters += row.Title!.Length + row.Location!.Length + row.Description!.Length) <= FeedFile.MaxCharacters)];
+    }
+
     private async Task<Dictionary<string, CalendarSeries>> StoreSeriesAsync(CalendarSource source, FeedFile file)
     {
+        await db.CalendarSeries.Where(series => series.SourceId == source.Id && !series.Layers.Any())
+            .Where(series => !db.CalendarEvents.Any(row => row.SeriesId == series.Id) && !db.Reminders.Any(reminder => reminder.SeriesId == series.Id))
+            .ExecuteDeleteAsync();
         var known = await db.CalendarSeries.Where(series => series.SourceId == source.Id).ToDictionaryAsync(series => series.ExternalId!);
         return file.Rules.ToDictionary(rule => rule.Key, rule =>
         {
@@ -107,6 +120,4 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
         if (source.FailedTries >= TriesBeforePause && Now - source.FirstFailedAt >= TimeBeforePause)
             (source.Enabled, source.DisabledReason, source.NextSyncAt) = (false, DisabledReason.Failures, null);
     }
-
-    private static string Cut(string text, int length) => text.Length <= length ? text : text[..length];
 }

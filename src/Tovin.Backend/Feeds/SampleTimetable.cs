@@ -32,8 +32,8 @@ sealed class SampleTimetable(BackendSettings settings)
     private List<FeedEvent>? Find(string? queryText)
     {
         var query = QueryHelpers.ParseQuery(queryText);
-        if (!settings.SampleData || !long.TryParse(query["resources"], NumberStyles.None, CultureInfo.InvariantCulture, out var student)
-            || ReadDay(query["firstDate"]) is not { } first || ReadDay(query["lastDate"]) is not { } last)
+        if (!settings.SampleData || !long.TryParse(query.GetValueOrDefault("resources"), NumberStyles.None, CultureInfo.InvariantCulture, out var student)
+            || ReadDay(query.GetValueOrDefault("firstDate")) is not { } first || ReadDay(query.GetValueOrDefault("lastDate")) is not { } last)
             return null;
         var days = Enumerable.Range(0, Math.Clamp(last.DayNumber - first.DayNumber + 1, 0, 400)).Select(first.AddDays);
         return [.. days.SelectMany(day => CoursesOn(day, student))];
@@ -50,12 +50,13 @@ sealed class SampleTimetable(BackendSettings settings)
                     RuleStart: null,
                     EventTimes.At(day.ToDateTime(TimeOnly.Parse(course.Start, CultureInfo.InvariantCulture)), TimeSpan.FromMinutes(course.Minutes), allDay: false),
                     course.Title,
-                    $"Bâtiment {"ABC"[index % 3]}, salle {101 + ((student + (index * 7)) % 30)}",
+                    $"Bâtiment {"ABC"[index % 3]}, salle {101 + (((student % 30) + (index * 7)) % 30)}",
                     $"Groupe {1 + (student % 4)}\n{course.Teacher}");
             }
         }
     }
 
     private static DateOnly? ReadDay(string? text) =>
-        DateOnly.TryParseExact(text, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var day) ? day : null;
+        DateOnly.TryParseExact(text, "yyyy-MM-dd", CultureInfo.InvariantCulture, DateTimeStyles.None, out var day)
+        && day > EventTimes.FirstDay && day < EventTimes.LastDay ? day : null;
 }

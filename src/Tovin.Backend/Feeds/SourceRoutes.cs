@@ -92,7 +92,24 @@ static class SourceRoutes
             await feeds.StoreAsync(source, feed);
         await db.SaveChangesAsync();
         await transaction.CommitAsync();
+        if (request.Enabled == true && source.FirstFailedAt is not null)
+            await TryAfreshAsync(source, feeds, db);
         return TypedResults.NoContent();
+    }
+
+    /// <summary>Saving a failing feed gives it a new week and a try at once.</summary>
+    private static async Task TryAfreshAsync(CalendarSource source, FeedSync feeds, Database db)
+    {
+        (source.LastError, source.FirstFailedAt, source.FailedTries) = (null, null, 0);
+        await db.SaveChangesAsync();
+        try
+        {
+            await feeds.RefreshAsync(source.Id);
+        }
+        catch (Failure)
+        {
+            // The source keeps it; its new name or colour is saved all the same.
+        }
     }
 
     private static async Task<NoContent> RefreshAsync(int id, Caller caller, FeedSync feeds, Database db)

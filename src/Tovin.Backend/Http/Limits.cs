@@ -25,6 +25,14 @@ static class Limits
     public static string? AtMost(this string? text, int length) =>
         text is null || text.Length <= length ? text : throw Failure.Invalid("Ce texte est trop long.");
 
+    /// <summary>For texts from outside, whose writer cannot be told.</summary>
+    public static string Cut(this string text, int length) =>
+        text.Length <= length ? text : text[..(char.IsHighSurrogate(text[length - 1]) ? length - 1 : length)];
+
+    /// <summary>Far beyond any scale, and small enough for every sum.</summary>
+    [return: NotNullIfNotNull(nameof(points))]
+    public static int? CheckEnergy(int? points) => points is < -10_000 or > 10_000 ? throw Failure.Invalid("Cette énergie est trop grande.") : points;
+
     /// <summary>Lets a route take a file of this size; others stop at the size of a JSON body.</summary>
     public static TBuilder TakesFile<TBuilder>(this TBuilder route, int bytes) where TBuilder : IEndpointConventionBuilder =>
         route.WithMetadata(new BodySize(bytes + FormBytes));

@@ -3,9 +3,6 @@ using System.Net.Sockets;
 
 namespace Tovin.Backend;
 
-/// <summary>A text from outside, with the address behind the last redirect.</summary>
-sealed record OutsideText(Uri Address, string Text);
-
 /// <summary>
 /// Fetches addresses that users typed without letting them reach into the own network: the address to which a connection
 /// goes is the one that was checked, also after a redirect.
@@ -59,8 +56,7 @@ sealed class OutsideAddresses : IDisposable
                 continue;
             }
             answer.EnsureSuccessStatusCode();
-            await answer.Content.LoadIntoBufferAsync(maxBytes, cancellationToken);
-            return new(address, await answer.Content.ReadAsStringAsync(cancellationToken));
+            return new(address, await ReadBytesAsync(answer.Content, maxBytes, cancellationToken), answer.Content.Headers.ContentType?.CharSet);
         }
         throw new HttpRequestException("Too many redirects.");
     }
@@ -73,6 +69,19 @@ sealed class OutsideAddresses : IDisposable
     }
 
     public void Dispose() => _client.Dispose();
+
+    private static async Task<byte[]> ReadBytesAsync(HttpContent content, int maxBytes, CancellationToken cancellationToken)
+    {
+        try
+        {
+            await content.LoadIntoBufferAsync(maxBytes, cancellationToken);
+            return await content.ReadAsByteArrayAsync(cancellationToken);
+        }
+        catch (Exception e) when (e is InvalidDataException or InvalidOperationException)
+        {
+            throw new HttpRequestException("The answer cannot be unpacked.", e);
+        }
+    }
 
     private void CheckForm(Uri address, bool onlyHttps)
     {

@@ -20,10 +20,14 @@ static class RequestChecks
         var request = context.Request;
         var hasBody = context.Features.Get<IHttpRequestBodyDetectionFeature>()?.CanHaveBody == true;
         var isForm = context.GetEndpoint()?.Metadata.GetMetadata<HtmlForm>() is not null;
-        return !hasBody || isForm || request.HasJsonContentType() || IsMultipart(request.ContentType)
+        var isKnown = isForm ? request.HasFormContentType : !hasBody || request.HasJsonContentType() || IsMultipart(request.ContentType);
+        return isKnown && IsUtf8(request)
             ? next(context)
             : throw new Failure(415, "invalid_request", "Ce type de contenu n’est pas accepté.");
     }
+
+    private static bool IsUtf8(HttpRequest request) =>
+        request.GetTypedHeaders().ContentType?.Charset.Value is not { } charset || charset.Equals("utf-8", StringComparison.OrdinalIgnoreCase);
 
     private static bool IsMultipart(string? contentType) =>
         contentType?.StartsWith("multipart/form-data;", StringComparison.OrdinalIgnoreCase) == true;

@@ -88,7 +88,7 @@ static class TagRoutes
         tag.Category = await db.TagCategories.GetAsync(caller, request.CategoryId);
         tag.Label = request.Label.AtMost(Limits.Name);
         tag.Color = Annotations.CheckColor(request.Color);
-        tag.Energy = request.EnergyPoints;
+        tag.Energy = Limits.CheckEnergy(request.EnergyPoints).Value;
         await db.SaveChangesAsync();
         return TagAnswer.Of(tag);
     }

@@ -18,8 +18,21 @@ public class FeedFileTests
     [InlineData("DTSTART:20000101T000000Z|DURATION:PT1M|RRULE:FREQ=SECONDLY", "01/01 01:00-01:01")] // would take minutes to count through
     [InlineData("DTSTART:20000101T000000Z|DURATION:PT1M|RRULE:FREQ=DAILY;BYSECOND=1,2,3,4,5,6,7,8,9;BYMINUTE=1,2,3,4,5,6,7,8,9;COUNT=999999999", "01/01 01:00-01:01")]
     [InlineData("DTSTART;VALUE=DATE:17890714|RRULE:FREQ=YEARLY", "14/07 00:00-00:00, 14/07 00:00-00:00, 14/07 00:00-00:00")]
-    [InlineData("DTSTART:20250312T090000Z|RRULE:FREQ=YEARLY;BYMONTH=2;BYMONTHDAY=31", "")]
+    [InlineData("DTSTART:20250312T090000Z|RRULE:FREQ=YEARLY;BYMONTH=2;BYMONTHDAY=31", "12/03 10:00-10:00")]
     [InlineData("DTSTART:20250312T090000Z||DTSTART:20250313T090000Z", "12/03 10:00-10:00, 13/03 10:00-10:00")] // one name for two events
+    [InlineData("DTSTART;TZID=/example.org/1/America/New_York:20250312T090000", "12/03 14:00-14:00")]
+    [InlineData("DTSTART;TZID=Europe:20250312T090000|DTEND;TZID=../zone.tab:20250312T100000", "12/03 09:00-10:00")]
+    [InlineData("DTSTART:20250312T090000Z|DTEND:20250312T100000Z|DURATION:PT0S", "12/03 10:00-11:00")]
+    [InlineData("DTSTART:20250312T090000Z|DTEND:20250312T080000Z", "12/03 10:00-10:00")]
+    [InlineData("DTSTART:20250312T090000Z|CREATED:00001231T000000Z|RRULE:|du bruit|BEGIN:VALARM|DURATION:PT5M|TRIGGER;VALUE=TIME:x|END:VALARM", "12/03 10:00-10:00")]
+    [InlineData("DTSTART:20250312T090000Z|RRULE:FREQ=DAILY;BYDAY=XX|RRULE:FREQ=DAILY;INTERVAL=99999999999|RRULE:FREQ=PARFOIS", "12/03 10:00-10:00")]
+    [InlineData("DTSTART:20250312T090000Z|RRULE:FREQ=DAILY;COUNT=5;UNTIL=20250313T090000Z;", "12/03 10:00-10:00, 13/03 10:00-10:00")]
+    [InlineData("DTSTART:20250312T090000Z|RRULE:FREQ=DAILY;UNTIL=20250315|EXDATE;VALUE=DATE:20250313,", "12/03 10:00-10:00, 14/03 10:00-10:00")]
+    [InlineData("DTSTART:20250314T090000Z|RRULE:FREQ=DAILY;COUNT=4|EXRULE:FREQ=WEEKLY;BYDAY=SA,SU|EXRULE:FREQ=SECONDLY", "14/03 10:00-10:00, 17/03 10:00-10:00")]
+    [InlineData("DTSTART:20250312T090000Z|DURATION:PT1H|RDATE:20250313T090000Z|RDATE;VALUE=PERIOD:20250314T090000Z/PT2H", "13/03 10:00-11:00, 14/03 10:00-12:00, 12/03 10:00-11:00")]
+    [InlineData("DTSTART;VALUE=DATE:20250312|RRULE:FREQ=WEEKLY;COUNT=2||RECURRENCE-ID;TZID=Europe/London:20250319T000000|DTSTART;VALUE=DATE:20250320", "12/03 00:00-00:00, 20/03 00:00-00:00")]
+    [InlineData("DTSTART:20250312T090000Z|RRULE:FREQ=DAILY;COUNT=3||RECURRENCE-ID;RANGE=THISANDFUTURE:20250313T090000Z|DTSTART:20250313T120000Z|DURATION:PT1H", "12/03 10:00-10:00, 14/03 13:00-14:00, 13/03 13:00-14:00")]
+    [InlineData("DTSTART:20250312T090000Z|RRULE:FREQ=DAILY;COUNT=3||SEQUENCE:1|DTSTART:20250312T100000Z|RRULE:FREQ=DAILY;COUNT=1", "12/03 11:00-11:00")]
     public void Events_are_read_as_they_are_meant(string events, string expected)
     {
         var file = Read(Feed(events.Split("||").Select(lines => "UID:a|" + lines)));
@@ -30,6 +43,7 @@ public class FeedFileTests
     [Theory]
     [InlineData("")]
     [InlineData("<html><body>Connexion</body></html>")]
+    [InlineData("BEGIN:VCALENDAR\nBEGIN:VEVENT\nDTSTART:20250312T090000Z\nEND:VEVENT\nBEGIN:VEV")] // cut off
     public void What_is_no_calendar_is_refused(string text) => Assert.Throws<FormatException>(() => Read(text));
 
     [Fact]
@@ -41,11 +55,47 @@ public class FeedFileTests
     }
 
     [Fact]
+    public void Unknown_zone_is_read_from_the_file()
+    {
+        var zone = "BEGIN:VTIMEZONE|TZID:Chez nous|"
+            + "BEGIN:STANDARD|DTSTART:16010101T030000|TZOFFSETFROM:-0400|TZOFFSETTO:-0500|RRULE:FREQ=YEARLY;BYMONTH=10;BYDAY=-1SU|END:STANDARD|"
+            + "BEGIN:DAYLIGHT|DTSTART:16010101T020000|TZOFFSETFROM:-0500|TZOFFSETTO:-0400|RRULE:FREQ=YEARLY;BYMONTH=3;BYDAY=3SU|END:DAYLIGHT|END:VTIMEZONE|";
+        var text = Feed(["UID:a|DTSTART;TZID=\"Chez nous\":20250315T090000|RRULE:FREQ=DAILY;COUNT=2"]);
+
+        var file = Read(text.Replace("END:VCALENDAR", zone.Replace('|', '\n') + "END:VCALENDAR"));
+
+        Assert.Equal([14, 13], file.Events.Select(item => item.Times.Start.Hour));
+    }
+
+    [Fact]
+    public void Long_texts_of_many_occurrences_are_cut_and_too_many_occurrences_refused()
+    {
+        string Daily(int count) => Feed(Enumerable.Range(0, count).Select(number =>
+            $"UID:{number}|DTSTART:20240101T090000Z|RRULE:FREQ=DAILY|SUMMARY:Cours|DESCRIPTION:{new string('a', 20_000)}"));
+
+        var events = Read(Daily(10)).Events;
+
+        Assert.InRange(events.Sum(item => item.Description.Length), FeedFile.MaxCharacters / 3, FeedFile.MaxCharacters);
+        Assert.Equal(10 * 1095, events.Count(item => item.Title == "Cours"));
+        Assert.Throws<FormatException>(() => Read(Daily(50)));
+    }
+
+    [Fact]
+    public void Reading_stops_when_its_time_is_over_also_among_rules_that_never_find_a_day()
+    {
+        var text = Feed(Enumerable.Range(0, 10_000).Select(number =>
+            $"UID:{number}|DTSTART:20000101T090000Z|RRULE:FREQ=MONTHLY;BYDAY=MO,TU,WE,TH,FR;BYSETPOS=366"));
+        using var limit = new CancellationTokenSource(TimeSpan.FromSeconds(1));
+
+        Assert.Throws<OperationCanceledException>(() => FeedFile.Read(text, Now, limit.Token));
+    }
+
+    [Fact]
     public void Written_calendar_reads_back()
     {
         FeedEvent[] events =
         [
-            new("a", null, EventTimes.At(new(2025, 3, 30), TimeSpan.FromDays(2), allDay: true), "Week-end", "", "Sable;\nsoleil, mer"),
+            new("a", null, EventTimes.At(new(2025, 3, 30), TimeSpan.FromDays(2), allDay: true), "Week-end", "", "Sable;\nsoleil, mer, C:\\nuages"),
             new("b", null, EventTimes.At(new(2025, 3, 30, 23, 0, 0), TimeSpan.FromHours(3), allDay: false), new string('é', 200), "Ici", ""),
         ];
 

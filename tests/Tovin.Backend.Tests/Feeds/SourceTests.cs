@@ -1,4 +1,5 @@
 using System.Net;
+using System.Text;
 using System.Text.Json;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
@@ -13,6 +14,7 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
     private TestCaller _ida = null!;
     private List<string> _feed = [];
     private bool _isBroken;
+    private Func<HttpResponse, Task>? _answer;
 
     private string Address => _web.Urls.First() + "/feed.ics";
 
@@ -20,6 +22,7 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
     {
         _web.Urls.Add("http://127.0.0.1:0");
         _web.MapGet("/feed.ics", () => _isBroken ? Results.StatusCode(500) : Results.Text(FeedFileTests.Feed(_feed), "text/calendar"));
+        _web.MapGet("/odd.ics", context => _answer!(context.Response));
         await _web.StartAsync(TestContext.Current.CancellationToken);
         _ida = await plain.Backend.AddAccountAsync();
     }
@@ -48,18 +51,18 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
 
     /// <summary>
     /// Of four Mondays the second is annotated with its series, the third by itself. Expected for each: the first digit of
-    /// its colour, its energy, and the layers that the program is told (series, range, occurrence).
+    /// its colour (a line for none), its energy, and the layers that the program is told (series, range, occurrence).
     /// </summary>
     [Theory]
     [InlineData("all:1", "1-3S 1-3S 1-3S 1-3S")]
     [InlineData("all:1 this_and_following:2", "1-3S 2-3SR 2-3SR 2-3SR")]
     [InlineData("all:1 this_and_following:2 reset:this_and_following", "1-3S 1-3S 1-3S 1-3S")]
-    [InlineData("this_and_following:2 reset:this_and_following", "- 60 60 60")]
+    [InlineData("this_and_following:2 reset:this_and_following", "- _0 _0 _0")]
     [InlineData("this_and_following:2 all:1", "1-3S 1-3S 1-3S 1-3S")]
     [InlineData("all:1 single:3", "1-3S 1-3S 3-3S 1-3S")]
-    [InlineData("title:1", "- - 60O -")]
+    [InlineData("title:1", "- - _0O -")]
     [InlineData("title:1 all:1", "1-3S 1-3S 1-3SO 1-3S")]
-    [InlineData("title:1 reset:single", "- - 60 -")]
+    [InlineData("title:1 reset:single", "- - _0 -")]
     public async Task Annotation_of_a_feed_series_has_three_layers(string steps, string expected)
     {
         _feed = ["UID:a|DTSTART;TZID=Europe/Paris:20250317T100000|DURATION:PT1H|RRULE:FREQ=WEEKLY;COUNT=4|SUMMARY:Cours"];
@@ -80,11 +83,48 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
         }
 
         Assert.Equal(expected, string.Join(' ', (await EventsAsync()).Select(item => item.GetProperty("annotation") is { ValueKind: JsonValueKind.Object } annotation
-            ? $"{annotation.GetProperty("color").GetString()![1]}{annotation.GetProperty("energy_planned_points")}{Layers(item.GetProperty("annotation_source"))}"
+            ? $"{annotation.GetProperty("color").GetString()?[1] ?? '_'}{annotation.GetProperty("energy_planned_points")}{Layers(item.GetProperty("annotation_source"))}"
             : "-")));
 
         static string Layers(JsonElement source) => string.Concat(
             new[] { ("has_series_base", "S"), ("has_range_override", "R"), ("has_occurrence_override", "O") }.Where(layer => source.GetProperty(layer.Item1).GetBoolean()).Select(layer => layer.Item2));
+    }
+
+    [Fact]
+    public async Task Event_without_a_name_is_known_again_and_a_thumb_gives_it_no_colour()
+    {
+        _feed = ["DTSTART:20250310T090000Z|SUMMARY:Cours", "DTSTART:20250310T090000Z|SUMMARY:Sport"];
+        var source = await AddAsync();
+        await AnnotateAsync((await EventsAsync())[0], new { extra = new { thumb = "up" } });
+
+        await _ida.PostAsync($"/api/calendar/sources/{source}/sync");
+
+        var events = await EventsAsync();
+        Assert.Equal(2, events.Count);
+        Assert.Equal(
+            """{"color":null,"energy_points":null,"energy_planned_points":0,"tags":[],"extra":{"thumb":"up"}}""", events[0].GetProperty("annotation").GetRawText());
+    }
+
+    /// <summary>Each letter of the title stands for one byte.</summary>
+    [Theory]
+    [InlineData("\u00C9t\u00E9", "utf-8", null, "Été")]
+    [InlineData("\u00C3\u0089t\u00E9", "inconnu", null, "Été")]
+    [InlineData("\u00C3\r\n \u0089t\u00C3\u00A9", "iso-8859-1", null, "Été")] // folded within a letter
+    [InlineData("5 \u00A4", "iso-8859-15", null, "5 €")]
+    [InlineData("Cours", "utf-8", "gzip", null)]
+    [InlineData("Cours", "utf-8", "br", null)]
+    public async Task Bytes_are_read_whatever_their_server_says_or_refused(string bytes, string charset, string? packing, string? title)
+    {
+        _answer = response =>
+        {
+            (response.ContentType, response.Headers.ContentEncoding) = ("text/calendar; charset=" + charset, packing);
+            return response.Body.WriteAsync(Encoding.Latin1.GetBytes(FeedFileTests.Feed(["DTSTART:20250310T090000Z|SUMMARY:" + bytes]))).AsTask();
+        };
+
+        var answer = await _ida.PostAsync("/api/calendar/sources/ics", new { display_name = "Cours", url = Address.Replace("feed", "odd") });
+
+        Assert.Equal(title is null ? HttpStatusCode.BadRequest : HttpStatusCode.OK, answer.Status);
+        Assert.Equal(title, (await EventsAsync()).Select(item => item.GetProperty("title").GetString()).SingleOrDefault());
     }
 
     [Fact]
@@ -125,6 +165,20 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
         Assert.Single(await EventsAsync());
         _isBroken = false;
         Assert.Equal(HttpStatusCode.NoContent, (await _ida.PatchAsync($"/api/calendar/sources/{source}", new { enabled = true })).Status);
+        Assert.Equal(JsonValueKind.Null, (await SourceAsync()).GetProperty("first_failed_at").ValueKind);
+    }
+
+    [Fact]
+    public async Task Saving_a_failing_source_tries_it_again()
+    {
+        var path = $"/api/calendar/sources/{await AddAsync()}";
+        _isBroken = true;
+        await _ida.PostAsync(path + "/sync");
+        (_isBroken, _feed) = (false, ["UID:a|DTSTART:20250312T130000Z"]);
+
+        await _ida.PatchAsync(path, new { enabled = true });
+
+        Assert.Single(await EventsAsync());
         Assert.Equal(JsonValueKind.Null, (await SourceAsync()).GetProperty("first_failed_at").ValueKind);
     }
 

@@ -32,6 +32,33 @@ public class RulesTests(SampleBackend samples)
         Assert.NotEmpty(answer.Body.GetProperty("message").GetString()!);
     }
 
+    [Theory]
+    [InlineData("POST", "/login", "application/json; charset=inconnu", "{}", 415)]
+    [InlineData("POST", "/reset?token=x", "application/json", "{}", 415)]
+    [InlineData("GET", "/samples/timetable.ics", null, null, 404)]
+    [InlineData("GET", "/samples/timetable.ics?resources=1&firstDate=0001-01-01&lastDate=0001-02-01", null, null, 404)]
+    [InlineData("GET", "/api/calendar/events?from=9999-12-31&to=2025-03-12", null, null, 400)]
+    [InlineData("POST", "/api/calendar/events", "application/json", "{$times,'recurrence':{'frequency':'DAILY','until':'0001-01-01'}}", 400)]
+    [InlineData("POST", "/api/calendar/events", "application/json", "{$times,'annotation':{'energy_points':2147483647}}", 400)]
+    public async Task Junk_is_refused_as_junk(string method, string path, string? contentType, string? body, int status)
+    {
+        var content = body is null ? null : new StringContent(body.Replace("$times", "'start':'2025-03-12','end':'2025-03-13'").Replace('\'', '"'));
+        content?.Headers.ContentType = System.Net.Http.Headers.MediaTypeHeaderValue.Parse(contentType!);
+        var caller = await _backend.SignInAsync("hugo");
+
+        Assert.Equal(status, (int)(await caller.SendAsync(new HttpMethod(method), path, content)).Status);
+    }
+
+    [Fact]
+    public async Task Unknown_account_meets_the_same_limit_as_a_known_one()
+    {
+        var statuses = new List<int>();
+        for (var tries = 0; tries < 11; tries++)
+            statuses.Add((int)(await _backend.Anybody.PostAsync("/login", new { identifier = "personne.ici", password = "bienvenue" })).Status);
+
+        Assert.Equal([.. Enumerable.Repeat(401, 10), 429], statuses);
+    }
+
     [Fact]
     public async Task Too_large_a_body_is_refused()
     {
