@@ -16,6 +16,7 @@ public static class Program
         ["idle"] = StartBench.MeasureIdleAsync,
         ["change"] = ChangeBench.RunAsync,
         ["pickers"] = PickerBench.RunAsync,
+        ["chatserver"] = () => Task.Run(ChatServerBench.RunAsync),
         ["calendar"] = CalendarBench.RunAsync,
         ["events"] = EventsBench.RunAsync,
         ["lists"] = ListBench.RunAsync,

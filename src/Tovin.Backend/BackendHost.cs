@@ -122,6 +122,7 @@ public sealed class BackendHost : IAsyncDisposable
         var app = builder.Build();
         app.Use(Failures.AnswerAsync);
         app.Use(RequestChecks.CheckHostAsync);
+        app.UseWebSockets();
         app.UseRouting();
         app.Use(RequestChecks.CheckBodyAsync);
         app.Use(Callers.IdentifyAsync);

@@ -20,6 +20,16 @@ abstract class Feature
         new FeedsFeature(),
         new TodoListsFeature(),
         new HomeFeature(),
+        new RelationshipsFeature(),
+        new ReferentsFeature(),
+        new CategoriesFeature(),
+        new GroupsFeature(),
+        new CoursesFeature(),
+        new ConversationsFeature(),
+        new RealtimeFeature(),
+        new AlertsFeature(),
+        new ReportsFeature(),
+        new NotificationsFeature(),
     ];
 
     public virtual void AddServices(IServiceCollection services) { }

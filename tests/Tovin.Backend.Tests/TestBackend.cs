@@ -32,6 +32,8 @@ public sealed class TestBackend : IAsyncDisposable
 
     public string Address => _host.address;
 
+    public IServiceProvider Services => _host.Services;
+
     public static async Task<TestBackend> StartAsync(Func<BackendSettings, BackendSettings>? change = null)
     {
         var time = new FakeTimeProvider(new(2025, 3, 12, 9, 30, 0, TimeSpan.Zero));

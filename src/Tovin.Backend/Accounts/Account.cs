@@ -53,6 +53,9 @@ sealed class Account
 
     public string LastName { get; set; } = "";
 
+    /// <summary>How others see the person.</summary>
+    public string DisplayName => NameOf(FirstName, LastName, Pseudo);
+
     public DateOnly? BirthDate { get; set; }
 
     public string Gender { get; set; } = "";
@@ -102,7 +105,9 @@ sealed class Account
     public string? Onboarding { get; set; }
 
     /// <summary>The form in which mail addresses and pseudos are compared.</summary>
-    public static string Key(string text) => text.Trim().Normalize().ToLowerInvariant();
+    public static string Key(string text) => text.Trim().Replace('\uFFFE', '\uFFFD').Normalize().ToLowerInvariant(); // U+FFFE has no normal form
+
+    public static string NameOf(string first, string last, string pseudo) => $"{first} {last}".Trim() is { Length: > 0 } name ? name : pseudo;
 }
 
 static class Role

@@ -19,9 +19,7 @@ sealed class Accounts(Database db, Sessions sessions, TimeProvider time)
     /// <summary>Stores a new account with everything that each account has from its first day.</summary>
     public async Task CreateAsync(Account account, string pseudo)
     {
-        account.Email = MailAddress.TryCreate(Account.Key(account.Email), out var mail) && mail.DisplayName == ""
-            ? mail.Address.AtMost(Limits.Name)
-            : throw Failure.Invalid("Cette adresse e-mail n’est pas valable.");
+        account.Email = CheckEmail(account.Email);
         account.CreatedAt = time.GetUtcNow().UtcDateTime;
 
         await using var transaction = await db.Database.BeginTransactionAsync();
@@ -32,6 +30,11 @@ sealed class Accounts(Database db, Sessions sessions, TimeProvider time)
         await db.SaveChangesAsync();
         await transaction.CommitAsync();
     }
+
+    /// <summary>A mail address in the form in which it is kept.</summary>
+    public static string CheckEmail(string typed) => MailAddress.TryCreate(Account.Key(typed), out var mail) && mail.DisplayName == ""
+        ? mail.Address.AtMost(Limits.Name)
+        : throw Failure.Invalid("Cette adresse e-mail n’est pas valable.");
 
     /// <summary>For people who were not asked for a pseudo: their first name or the beginning of their address.</summary>
     public async Task CreateWithFreePseudoAsync(Account account)

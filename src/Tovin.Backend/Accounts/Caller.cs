@@ -31,13 +31,18 @@ static class Callers
         await next(context);
     }
 
-    private static async Task<Caller?> FindAsync(HttpContext context)
+    /// <summary>The hash of the request's bearer token; null without one.</summary>
+    public static string? BearerHash(HttpContext context)
     {
         const string Scheme = "Bearer ";
         var header = context.Request.Headers.Authorization.ToString();
-        if (!header.StartsWith(Scheme, StringComparison.OrdinalIgnoreCase))
+        return header.StartsWith(Scheme, StringComparison.OrdinalIgnoreCase) ? Secret.Hash(header[Scheme.Length..].Trim()) : null;
+    }
+
+    private static async Task<Caller?> FindAsync(HttpContext context)
+    {
+        if (BearerHash(context) is not { } hash)
             return null;
-        var hash = Secret.Hash(header[Scheme.Length..].Trim());
         var now = context.RequestServices.GetRequiredService<TimeProvider>().GetUtcNow().UtcDateTime;
         var db = context.RequestServices.GetRequiredService<Database>();
         var found = await db.AccessTokens

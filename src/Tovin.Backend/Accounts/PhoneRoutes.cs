@@ -34,7 +34,9 @@ partial class Database
 /// <summary>The phone number, proved with a code, and the leave to write to it.</summary>
 static partial class PhoneRoutes
 {
-    private const int MaxTries = 5;
+    public const int MaxTries = 5;
+
+    public static readonly TimeSpan CodeLife = TimeSpan.FromMinutes(30);
 
     public static void Map(IEndpointRouteBuilder routes)
     {
@@ -53,6 +55,10 @@ static partial class PhoneRoutes
 
     internal sealed record ConsentRequest(bool Enabled);
 
+    public static bool IsMobile(string phone) => E164().IsMatch(phone) && !FrenchLandline().IsMatch(phone);
+
+    public static string CreateCode() => RandomNumberGenerator.GetInt32(1_000_000).ToString("000000", CultureInfo.InvariantCulture);
+
     [GeneratedRegex(@"^\+[1-9][0-9]{7,14}\z")]
     private static partial Regex E164();
 
@@ -70,9 +76,9 @@ static partial class PhoneRoutes
         if (!limits.TryTake(RateLimit.PhoneCodes, caller.Account.Email))
             throw Failure.TooMany();
 
-        var code = RandomNumberGenerator.GetInt32(1_000_000).ToString("000000", CultureInfo.InvariantCulture);
+        var code = CreateCode();
         await db.PhoneCodes.Of(caller).ExecuteDeleteAsync();
-        db.PhoneCodes.Add(new PhoneCode { AccountId = caller.Id, Phone = phone, CodeHash = Secret.Hash(code), EndsAt = time.GetUtcNow().UtcDateTime.AddMinutes(30) });
+        db.PhoneCodes.Add(new PhoneCode { AccountId = caller.Id, Phone = phone, CodeHash = Secret.Hash(code), EndsAt = time.GetUtcNow().UtcDateTime + CodeLife });
         await db.SaveChangesAsync();
         await outbox.SendSmsAsync("code", phone, $"Ton code Tovin : {code}. Il est valable 30 minutes.");
         return new("…" + phone[^2..]);

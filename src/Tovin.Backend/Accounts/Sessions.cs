@@ -50,7 +50,7 @@ static class Secret
 }
 
 /// <summary>Opens, renews and ends sessions.</summary>
-sealed class Sessions(Database db, BackendSettings settings, TimeProvider time)
+sealed class Sessions(Database db, OpenSockets sockets, BackendSettings settings, TimeProvider time)
 {
     public static readonly TimeSpan UnusedLife = TimeSpan.FromDays(90);
 
@@ -82,6 +82,7 @@ sealed class Sessions(Database db, BackendSettings settings, TimeProvider time)
         session.EndedAt = Now;
         await db.PushDevices.Where(device => device.SessionId == session.Id).ExecuteUpdateAsync(set => set.SetProperty(device => device.Enabled, false));
         await db.SaveChangesAsync();
+        sockets.Close(socket => socket.SessionId == session.Id);
     }
 
     /// <summary>Signs the account out everywhere, at once.</summary>
@@ -90,6 +91,7 @@ sealed class Sessions(Database db, BackendSettings settings, TimeProvider time)
         await db.AccessTokens.Where(token => token.AccountId == account.Id).ExecuteDeleteAsync();
         await db.PushDevices.Where(device => device.AccountId == account.Id).ExecuteDeleteAsync();
         await db.Sessions.Where(session => session.AccountId == account.Id).ExecuteDeleteAsync();
+        sockets.Close(socket => socket.AccountId == account.Id);
     }
 
     private Task<Session?> FindAsync(string refreshToken)

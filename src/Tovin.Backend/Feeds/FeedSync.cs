@@ -6,7 +6,7 @@ namespace Tovin.Backend;
 sealed record FetchedFeed(string Address, FeedFile File);
 
 /// <summary>Fetches feeds and brings the events of their sources up to date.</summary>
-sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable timetable, TimeProvider time)
+sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable timetable, Notifier notifier, TimeProvider time)
 {
     private const int MaxBytes = 10_000_000;
     private const int TriesBeforePause = 10;
@@ -63,6 +63,8 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
             await StoreAsync(source, feed);
         else
             Count(source, failure!);
+        if (!source.Enabled)
+            await notifier.TellAsync(Notice.FeedSwitchedOff(source), source.AccountId);
         await db.SaveChangesAsync();
         await transaction.CommitAsync();
         if (failure is not null)

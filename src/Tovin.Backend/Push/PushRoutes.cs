@@ -8,6 +8,7 @@ namespace Tovin.Backend;
 
 /// <summary>An installation of the program that wants to be told things.</summary>
 [Index(nameof(DeviceId), IsUnique = true)]
+[Index(nameof(TokenHash))]
 sealed class PushDevice : IOwned
 {
     public int Id { get; set; }
@@ -37,27 +38,31 @@ static class PushRoutes
         routes.MapPost("/api/push/devices/me", RegisterAsync);
         // Open to everybody: a refused sign-off would make the program renew a session that it has just left.
         routes.MapPost("/api/push/devices/me/disable", DisableAsync).AllowAnonymous();
+        // Its bearer is the token of the device, which does not lapse like that of the user.
+        routes.MapGet("/api/push/channel", ListenAsync).AllowAnonymous();
     }
 
     internal sealed record RegisterRequest(string DeviceId, string FcmToken);
 
     internal sealed record DisableRequest(string? DeviceId = null, string? FcmToken = null);
 
-    private static async Task<NoContent> RegisterAsync(RegisterRequest request, Caller caller, Database db)
+    private static async Task<NoContent> RegisterAsync(RegisterRequest request, Caller caller, Database db, PushChannels channels)
     {
         await using var transaction = await db.Database.BeginTransactionAsync(); // two registrations of one device make one row
         var device = await db.PushDevices.FirstOrDefaultAsync(device => device.DeviceId == request.DeviceId)
             ?? db.PushDevices.Add(new PushDevice { DeviceId = request.DeviceId.AtMost(Limits.Name) }).Entity;
+        await db.WaitingPushes.Where(push => push.DeviceId == device.Id && push.AccountId != caller.Id).ExecuteDeleteAsync();
         device.AccountId = caller.Id;
         device.SessionId = caller.SessionId;
         device.TokenHash = Secret.Hash(request.FcmToken);
         device.Enabled = await db.Sessions.AnyAsync(session => session.Id == caller.SessionId && session.EndedAt == null);
         await db.SaveChangesAsync();
         await transaction.CommitAsync();
+        channels.Wake();
         return TypedResults.NoContent();
     }
 
-    private static async Task<NoContent> DisableAsync(DisableRequest request, Caller? caller, Database db)
+    private static async Task<NoContent> DisableAsync(DisableRequest request, Caller? caller, Database db, PushChannels channels)
     {
         if (caller is not null)
         {
@@ -65,7 +70,17 @@ static class PushRoutes
             await db.PushDevices.Of(caller)
                 .Where(device => device.DeviceId == request.DeviceId || device.TokenHash == tokenHash)
                 .ExecuteUpdateAsync(set => set.SetProperty(device => device.Enabled, false));
+            channels.Wake();
         }
         return TypedResults.NoContent();
+    }
+
+    private static async Task ListenAsync(HttpContext context, Database db, PushChannels channels)
+    {
+        var hash = Callers.BearerHash(context);
+        var device = await db.ListeningDevices().AsNoTracking().FirstOrDefaultAsync(device => device.TokenHash == hash) ?? throw Failure.Unauthorized();
+        if (!context.WebSockets.IsWebSocketRequest)
+            throw Failure.Invalid();
+        await channels.ServeAsync(context, device);
     }
 }

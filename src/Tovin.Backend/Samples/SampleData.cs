@@ -22,6 +22,9 @@ static class SampleData
 /// <summary>What the parts of the sample data work with.</summary>
 sealed class Samples(Database db, MediaStore media, OutboxFolder outbox, BackendSettings settings, IServiceProvider services)
 {
+    /// <summary>Kept, because each asking for it looks through all rows made so far.</summary>
+    private readonly IEnumerable<Account> _people = db.Accounts.Local;
+
     public Database Db => db;
 
     public MediaStore Media => media;
@@ -39,7 +42,7 @@ sealed class Samples(Database db, MediaStore media, OutboxFolder outbox, Backend
     public T Get<T>() where T : notnull => services.GetRequiredService<T>();
 
     /// <summary>A sample person by pseudo.</summary>
-    public Account Account(string pseudo) => db.Accounts.Local.First(account => account.Pseudo == pseudo);
+    public Account Account(string pseudo) => _people.First(account => account.Pseudo == pseudo);
 
     /// <summary>Numbers that are the same at every first start, whatever the other parts draw.</summary>
     public static Random Random(string part) => new(part.Aggregate(17, (seed, letter) => unchecked((seed * 31) + letter)));

@@ -161,6 +161,7 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
         });
 
         Assert.Equal("too_many_failures", (await SourceAsync()).GetProperty("disabled_reason").GetString());
+        Assert.Equal("calendar_source", Assert.Single(await _ida.ItemsAsync("/api/notifications")).Word("kind"));
         Assert.Equal(HttpStatusCode.BadRequest, (await _ida.PatchAsync($"/api/calendar/sources/{source}", new { enabled = true })).Status);
         Assert.Single(await EventsAsync());
         _isBroken = false;

@@ -1,0 +1,61 @@
+using Microsoft.EntityFrameworkCore;
+using Microsoft.Extensions.Logging;
+
+namespace Tovin.Backend;
+
+/// <summary>Sends an alert. A recipient counts as reached only with a notification that is stored.</summary>
+sealed class AlertSender(
+    Database db, Referents referents, Notifier notifier, OutboxFolder outbox, RateLimits limits, TimeProvider time, ILogger<AlertSender> logger)
+{
+    private static readonly RateLimit Alerts = new("alert", 5, TimeSpan.FromMinutes(10));
+
+    /// <summary>Shorter than the program's countdown: somebody who really sends again is always heard again.</summary>
+    private static readonly TimeSpan DoubleRequest = TimeSpan.FromSeconds(2);
+
+    /// <summary>Somebody who stopped being an emergency contact a moment ago does not keep the alert from the others.</summary>
+    public async Task<Alert> SendAsync(Caller caller, string typeKey, HashSet<string> recipientIds)
+    {
+        await using var transaction = await db.Database.BeginTransactionAsync();
+        var all = await referents.OfAsync(caller.Id);
+        if (all.Count == 0)
+            throw Failure.Conflict("Tu n’as pas encore de contact d’urgence.");
+        var chosen = all.FindAll(referent => recipientIds.Contains(referent.Id));
+        if (chosen.Count == 0)
+            throw recipientIds.Count == 0 ? Failure.Invalid("Choisis au moins une personne.") : Failure.NotFound("Ces contacts d’urgence n’existent plus.");
+        var alert = Alert.Create(caller.Id, await db.GetAlertTypeAsync(caller, typeKey), chosen, time.GetUtcNow().UtcDateTime);
+        if (await FindTwinAsync(alert) is { } twin)
+            return twin;
+        if (!limits.TryTake(Alerts, caller.Account.Email))
+            throw Failure.TooMany();
+
+        db.Add(alert);
+        await db.SaveChangesAsync();
+        await notifier.TellAsync(Notice.Of(alert, caller.Account), chosen.Select(referent => referent.Link?.ToId).OfType<int>());
+        await transaction.CommitAsync();
+        foreach (var phone in chosen.Select(referent => referent.Invite?.Phone).OfType<string>())
+            await TextAsync(phone, $"{caller.Account.DisplayName} vous écrit depuis Tovin. {alert.Title}.");
+        return alert;
+    }
+
+    private async Task<Alert?> FindTwinAsync(Alert alert)
+    {
+        var justNow = alert.CreatedAt - DoubleRequest;
+        var recent = await db.Alerts.Include(other => other.Recipients)
+            .Where(other => other.AccountId == alert.AccountId && other.Type == alert.Type && other.CreatedAt > justNow).ToListAsync();
+        var ids = alert.Recipients.Select(to => to.ReferentId).ToHashSet();
+        return recent.Find(other => ids.SetEquals(other.Recipients.Select(to => to.ReferentId)));
+    }
+
+    /// <summary>Text messages are not counted, so one that fails must not make the alert look failed.</summary>
+    private async Task TextAsync(string phone, string text)
+    {
+        try
+        {
+            await outbox.SendSmsAsync("alerte", phone, text);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            logger.LogError(e, "The text message of an alert could not be written");
+        }
+    }
+}

@@ -1,0 +1,62 @@
+using Microsoft.EntityFrameworkCore;
+
+namespace Tovin.Backend;
+
+/// <summary>How links between people begin and end. Call it inside a transaction.</summary>
+sealed class Links(Database db, Categories categories, Notifier notifier, TimeProvider time)
+{
+    private DateTime Now => time.GetUtcNow().UtcDateTime;
+
+    /// <summary>Two people have one friendship, and one emergency link each way: asking again finds the one that is there.</summary>
+    public async Task<(Relationship Link, bool IsNew)> AskAsync(Account from, Account to, string type)
+    {
+        var links = await db.LinksBetween(from.Id, to.Id).ToListAsync();
+        if (links.Exists(link => link.Status == LinkStatus.Blocked))
+            throw Failure.Forbidden("Cette demande ne peut pas être envoyée.");
+        var alike = links.FindAll(link => type == LinkType.Friend ? link.Type == type : link.IsEmergency && link.FromId == from.Id);
+        if (alike.Find(link => link.Status != LinkStatus.Declined) is { } known)
+            return (known, false);
+        db.RemoveRange(alike);
+        var request = db.Add(new Relationship { From = from, To = to, Type = type, CreatedAt = Now, UpdatedAt = Now }).Entity;
+        await db.SaveChangesAsync();
+        await notifier.TellAsync(Notice.Request(request), to.Id);
+        return (request, true);
+    }
+
+    /// <summary>An accepted link goes into the category of its type, on both sides.</summary>
+    public async Task AnswerAsync(Relationship link, string status)
+    {
+        (link.Status, link.RespondedAt, link.UpdatedAt) = (status, Now, Now);
+        if (status != LinkStatus.Accepted)
+            return;
+        var kind = link.IsEmergency ? CategoryKind.Referents : link.Type == LinkType.Teacher ? CategoryKind.Teachers : CategoryKind.Friends;
+        foreach (var accountId in new[] { link.FromId, link.ToId })
+        {
+            var category = (await categories.OfAsync(accountId, Filed.Contacts)).First(category => category.Kind == kind);
+            if (!link.Filings.Exists(filing => filing.CategoryId == category.Id))
+                link.Filings.Add(new() { Category = category });
+        }
+    }
+
+    /// <summary>All links of the two end in this one, which only the blocker sees.</summary>
+    public async Task BlockAsync(Relationship link, Account blocker)
+    {
+        var other = link.Other(blocker.Id);
+        await EndAsync(await db.LinksBetween(blocker.Id, other.Id).Where(rest => rest.Id != link.Id).ToListAsync(), blocker.Id);
+        await TellEndAsync(link, blocker.Id);
+        link.Filings.Clear();
+        (link.From, link.To, link.Status, link.UpdatedAt) = (blocker, other, LinkStatus.Blocked, Now);
+    }
+
+    public async Task EndAsync(List<Relationship> links, int byAccountId)
+    {
+        foreach (var link in links)
+            await TellEndAsync(link, byAccountId);
+        db.RemoveRange(links);
+    }
+
+    /// <summary>Nobody should go on believing that they would get somebody's alerts.</summary>
+    private Task TellEndAsync(Relationship link, int byAccountId) => link is { IsEmergency: true, Status: LinkStatus.Accepted } && link.ToId != byAccountId
+        ? notifier.TellAsync(Notice.ReferentRemoved(link.From), link.ToId)
+        : Task.CompletedTask;
+}
