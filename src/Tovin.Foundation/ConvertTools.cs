@@ -9,6 +9,12 @@ namespace Tovin.Foundation;
 /// </summary>
 public static class ConvertTools
 {
+    public static short ToInt16(object? oValue, short nDefault = 0) =>
+        oValue is null ? nDefault : Convert.ToInt16(oValue, CultureInfo.InvariantCulture);
+
+    public static uint ToUInt32(object? oValue, uint nDefault = 0) =>
+        oValue is null ? nDefault : Convert.ToUInt32(oValue, CultureInfo.InvariantCulture);
+
     public static int ToInt32(object? oValue, int nDefault = 0) =>
         oValue is null ? nDefault : Convert.ToInt32(oValue, CultureInfo.InvariantCulture);
 
@@ -23,9 +29,39 @@ public static class ConvertTools
         _ => Convert.ToSingle(oValue, CultureInfo.InvariantCulture),
     };
 
+    public static double ToDouble(object? oValue, double fDefault = 0) => oValue switch
+    {
+        null => fDefault,
+        string text => double.Parse(text, NumberStyles.Float, CultureInfo.InvariantCulture),
+        _ => Convert.ToDouble(oValue, CultureInfo.InvariantCulture),
+    };
+
     /// <summary>An object or array gives the default, too.</summary>
-    public static bool ToBool(object? oValue, bool bDefault = false) =>
-        oValue is IConvertible ? Convert.ToBoolean(oValue, CultureInfo.InvariantCulture) : bDefault;
+    public static bool ToBool(object? oValue, bool bDefault = false) => oValue switch
+    {
+        char unit => unit != 0,
+        IConvertible and not DateTime => Convert.ToBoolean(oValue, CultureInfo.InvariantCulture),
+        _ => bDefault,
+    };
+
+    /// <summary>A text of one character, or a character's number. Everything else gives the default.</summary>
+    public static char ToChar(object? oValue, char cDefault = '\0')
+    {
+        try
+        {
+            return oValue is null ? cDefault : Convert.ToChar(oValue, CultureInfo.InvariantCulture);
+        }
+        catch (Exception error) when (error is FormatException or InvalidCastException or OverflowException)
+        {
+            return cDefault;
+        }
+    }
+
+    /// <summary>A missing value gives the earliest date.</summary>
+    public static DateTime ToDateTime(object? oValue) => Convert.ToDateTime(oValue, CultureInfo.InvariantCulture);
+
+    /// <summary>0 for Monday to 6 for Sunday.</summary>
+    public static int ToMondayIdx(DayOfWeek day) => ((int)day + 6) % 7;
 
     /// <summary>An object or array gives the default, too.</summary>
     [return: NotNullIfNotNull(nameof(sDefault))]

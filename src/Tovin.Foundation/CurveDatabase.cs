@@ -1,5 +1,3 @@
-using Avalonia.Animation.Easings;
-
 namespace Tovin.Foundation;
 
 /// <summary>The named curves that movements can follow, ready for use in transitions.</summary>
@@ -52,5 +50,17 @@ public static class CurveDatabase
         [AnimationCurveEnum.easeInOutBounceIntense] = new(new(0, 0, 0, 0.834), new(0.05, 0, -0.597, 1.269), new(0.135, 0, -1.104, 2.628), new(0.31, 0, -2.851, 4.498), new(0.69, 1, 4.449, -2.626), new(0.875, 1, 2.55, -1.035), new(0.95, 1, 0.974, -0.536), new(1, 1, 0.528, 0)),
     };
 
-    public static Easing GetStaticAnimation(AnimationCurveEnum eAnimation) => Curves[eAnimation]!;
+    private static readonly KeyFrameEasing NoCurve = new();
+
+    /// <summary>The shared curve of duration 1 and height 1; one without keys for a value that names none.</summary>
+    public static KeyFrameEasing GetStaticAnimation(AnimationCurveEnum eAnimation) => Enum.IsDefined(eAnimation) ? Curves[eAnimation]! : NoCurve;
+
+    /// <summary>A curve with stretched times and values. Its slopes are not stretched: only 1 and 1 keep the shape.</summary>
+    public static KeyFrameEasing GetNewAnimationInstance(AnimationCurveEnum eAnimation, bool isReversed, float fDuration, float fMaxValue)
+    {
+        var keys = GetStaticAnimation(eAnimation).Keys.Select(key => key with { Time = (float)key.Time * fDuration, Value = (float)key.Value * fMaxValue });
+        if (isReversed)
+            keys = keys.Select(key => new KeyFrameEasing.Key(fDuration - (float)key.Time, key.Value, -key.SlopeBefore, -key.SlopeAfter));
+        return new KeyFrameEasing([.. keys.OrderBy(key => key.Time)]);
+    }
 }

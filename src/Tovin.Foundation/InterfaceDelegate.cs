@@ -10,22 +10,37 @@ public class InterfaceDelegate<T> : IEnumerable<T> where T : class
 {
     private readonly List<WeakReference<T>> _listeners = [];
 
-    public int Count => this.Count();
+    /// <summary>How many still exist; the others leave the list.</summary>
+    public int Count
+    {
+        get
+        {
+            DropDead();
+            return _listeners.Count;
+        }
+    }
+
+    /// <summary>Null for one that has gone since the list was last counted.</summary>
+    public T? this[int key] => _listeners[key].TryGetTarget(out var target) ? target : null;
 
     /// <summary>Those that are gone leave the list, which rows that come and go would fill otherwise.</summary>
-    public void AddListener(T obj)
+    public void AddListener(T? obj)
     {
-        _listeners.RemoveAll(listener => !listener.TryGetTarget(out _));
+        if (obj is null)
+            return;
+        DropDead();
         if (!_listeners.Exists(listener => listener.TryGetTarget(out var target) && ReferenceEquals(target, obj)))
             _listeners.Add(new WeakReference<T>(obj));
     }
 
-    public void RemoveListener(T obj) =>
+    public void RemoveListener(T? obj) =>
         _listeners.RemoveAll(listener => !listener.TryGetTarget(out var target) || ReferenceEquals(target, obj));
+
+    public void Clear() => _listeners.Clear();
 
     public IEnumerator<T> GetEnumerator()
     {
-        _listeners.RemoveAll(listener => !listener.TryGetTarget(out _));
+        DropDead();
         foreach (var listener in _listeners.ToArray())
         {
             // One that another listener has just removed must not be called any more.
@@ -35,4 +50,6 @@ public class InterfaceDelegate<T> : IEnumerable<T> where T : class
     }
 
     IEnumerator IEnumerable.GetEnumerator() => GetEnumerator();
+
+    private void DropDead() => _listeners.RemoveAll(listener => !listener.TryGetTarget(out _));
 }

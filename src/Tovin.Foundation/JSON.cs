@@ -1,5 +1,4 @@
 using System.Buffers;
-using System.Collections;
 using System.Globalization;
 using System.Text;
 
@@ -9,7 +8,7 @@ namespace Tovin.Foundation;
 /// The one reader and writer of JSON. An object is a <c>Dictionary&lt;string, object?&gt;</c> in the order of the text,
 /// an array a <c>List&lt;object?&gt;</c>; numbers are <c>long</c> or <c>double</c>.
 /// </summary>
-public static class JSON
+public static partial class JSON
 {
     /// <summary>
     /// Reads a text. Missing or repeated commas are forgiven, and an object or array that cannot be read is null.
@@ -18,104 +17,19 @@ public static class JSON
     public static object? Deserialize(string? sJSON) =>
         string.IsNullOrEmpty(sJSON) ? null : new Parser(sJSON).Parse();
 
-    public static string Serialize(object? obj)
-    {
-        var builder = new StringBuilder();
-        WriteValue(builder, obj);
-        return builder.ToString();
-    }
-
-    private static void WriteValue(StringBuilder builder, object? value)
-    {
-        switch (value)
-        {
-            case null:
-            case double.NaN or double.PositiveInfinity or double.NegativeInfinity:
-            case float.NaN or float.PositiveInfinity or float.NegativeInfinity:
-                builder.Append("null");
-                break;
-            case string text:
-                WriteString(builder, text);
-                break;
-            case bool flag:
-                builder.Append(flag ? "true" : "false");
-                break;
-            case Enum:
-                WriteString(builder, value.ToString()!);
-                break;
-            case byte or sbyte or short or ushort or int or uint or long or ulong or float or double or decimal:
-                builder.Append(CultureInfo.InvariantCulture, $"{value}");
-                break;
-            case IDictionary map:
-                WriteObject(builder, map);
-                break;
-            case IEnumerable list:
-                WriteArray(builder, list);
-                break;
-            default:
-                WriteString(builder, Convert.ToString(value, CultureInfo.InvariantCulture)!);
-                break;
-        }
-    }
-
-    private static void WriteObject(StringBuilder builder, IDictionary map)
-    {
-        var separator = "";
-        builder.Append('{');
-        foreach (DictionaryEntry member in map)
-        {
-            builder.Append(separator);
-            WriteString(builder, Convert.ToString(member.Key, CultureInfo.InvariantCulture)!);
-            builder.Append(':');
-            WriteValue(builder, member.Value);
-            separator = ",";
-        }
-        builder.Append('}');
-    }
-
-    private static void WriteArray(StringBuilder builder, IEnumerable list)
-    {
-        var separator = "";
-        builder.Append('[');
-        foreach (var element in list)
-        {
-            builder.Append(separator);
-            WriteValue(builder, element);
-            separator = ",";
-        }
-        builder.Append(']');
-    }
-
-    private static void WriteString(StringBuilder builder, string text)
-    {
-        builder.Append('"');
-        foreach (var unit in text)
-        {
-            switch (unit)
-            {
-                case '"': builder.Append("\\\""); break;
-                case '\\': builder.Append("\\\\"); break;
-                case '\b': builder.Append("\\b"); break;
-                case '\f': builder.Append("\\f"); break;
-                case '\n': builder.Append("\\n"); break;
-                case '\r': builder.Append("\\r"); break;
-                case '\t': builder.Append("\\t"); break;
-                case >= ' ' and <= '~': builder.Append(unit); break;
-                default: builder.Append("\\u").Append(((int)unit).ToString("x4", CultureInfo.InvariantCulture)); break;
-            }
-        }
-        builder.Append('"');
-    }
+    /// <param name="bPretty">Puts each member of an object on a line of its own, indented with tabs.</param>
+    public static string Serialize(object? obj, bool bPretty = false) => new Serializer(bPretty).Serialize(obj);
 
     /// <summary>Reads one text from its first character to the end of its first value.</summary>
-    private sealed class Parser(string text)
+    private sealed partial class Parser(string text)
     {
         private enum Token { None, ObjectStart, ObjectEnd, ArrayStart, ArrayEnd, Colon, Comma, String, Number, True, False, Null }
 
-        // Far deeper than any document of the program, and far from the end of the stack.
-        private const int MaxDepth = 64;
+        // Deep enough for a saved scene, and far from the end of the stack.
+        private const int MaxDepth = 512;
 
-        private static readonly SearchValues<char> WordEnds = SearchValues.Create("{}[],:\" \t\r\n");
+        private static readonly SearchValues<char> WordEnds = SearchValues.Create(
+            "{}[],:\" \t\r\n\v\f\u0085\u00a0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200a\u2028\u2029\u202f\u205f\u3000");
         private static readonly SearchValues<char> StringSpecials = SearchValues.Create("\"\\");
 
         // The members of a long list repeat the same few keys: each is kept once.

@@ -10,8 +10,13 @@ public class KeyFrameEasing(params KeyFrameEasing.Key[] keys) : Easing
         public Key(double time, double value, double slope) : this(time, value, slope, slope) { }
     }
 
+    /// <summary>In the order of their times.</summary>
+    public IReadOnlyList<Key> Keys => keys;
+
     public override double Ease(double progress)
     {
+        if (keys.Length == 0)
+            return 0;
         var next = Array.FindIndex(keys, key => key.Time > progress);
         if (next <= 0)
             return next == 0 ? keys[0].Value : keys[^1].Value;

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Tovin.Foundation;
 
 // In the root namespace it wins over System.Version in the whole program.
@@ -6,6 +7,11 @@ namespace Tovin;
 /// <summary>The version of this build: a number, a space, and the local date and time of the build.</summary>
 public static class Version
 {
+    public const string s_sFilePath = "Assets/Resources/";
+    public const string s_sFileNameWithoutExt = "Version";
+    public const string s_sPathName = s_sFilePath + s_sFileNameWithoutExt;
+    public const string s_sCompletePathName = s_sPathName + ".txt";
+
     private static readonly string Text = ReadText();
 
     public static string GetVersion() => Text;
@@ -29,9 +35,21 @@ public static class Version
         return 0;
     }
 
+    /// <summary>The local date and time, written as in a version text.</summary>
+    public static string GetSystemDate() => Clock.Now.ToString("yyyy/MM/dd HH:mm", CultureInfo.InvariantCulture);
+
+    /// <summary>For packaging tools: writes the version text of a build made now below the current folder.</summary>
+    public static void WriteVersion(string sVersion)
+    {
+        var text = $"{sVersion} {GetSystemDate()}";
+        Directory.CreateDirectory(s_sFilePath);
+        File.WriteAllText(s_sCompletePathName, text);
+        AppLog.Info($"Write '{text}' to {s_sCompletePathName}");
+    }
+
     private static string ReadText()
     {
-        using var reader = new StreamReader(typeof(Version).Assembly.GetManifestResourceStream("Version")!);
+        using var reader = new StreamReader(typeof(Version).Assembly.GetManifestResourceStream(s_sFileNameWithoutExt)!);
         return reader.ReadToEnd().Trim();
     }
 }

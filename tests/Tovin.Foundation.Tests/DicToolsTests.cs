@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 
 namespace Tovin.Foundation.Tests;
 
@@ -51,4 +52,43 @@ public class DicToolsTests
     [InlineData("text", DayOfWeek.Monday)]
     public void KnowsOnlyMembersOfAnEnumeration(string key, DayOfWeek expected) =>
         Assert.Equal(expected, DicTools.GetValueStringAsEnum(Values, key, DayOfWeek.Monday));
+
+    [Fact]
+    public void ReadsTheRarerTypes()
+    {
+        Assert.Equal((12, 42u), (DicTools.GetValueInt16(Values, "int"), DicTools.GetValueUInt32(Values, "digits")));
+        Assert.Equal(1.5, DicTools.GetValueDouble(Values, "decimal"));
+        Assert.Throws<OverflowException>(() => DicTools.GetValueUInt32(Values, "big"));
+        Assert.Throws<FormatException>(() => DicTools.GetValueDouble(Values, "comma"));
+        Assert.Equal("xA?????", string.Concat(new object?[] { "x", 65L, "xy", true, 65.0, 70000L, null }.Select(value => ConvertTools.ToChar(value, '?'))));
+        Assert.Equal(new DateTime(2025, 3, 4), ConvertTools.ToDateTime("03/04/2025"));
+        Assert.True(ConvertTools.ToBool('a'));
+    }
+
+    [Fact]
+    public void ReadsArraysAsTypesVectorsAndColours()
+    {
+        var numbers = JSON.Deserialize("""[1, "2", null, 3.5, 9]""") as List<object?>;
+        var colour = new Vector4(0.1f, 0.2f, 0.3f, 1);
+
+        Assert.Equal([1, 2, 0, 4, 9], DicTools.GetValueListAsIntArray(numbers)!);
+        Assert.Equal(new Vector2(1, 2), DicTools.GetValueListAsVector2(numbers));
+        Assert.Equal(new Quaternion(1, 2, 0, 3.5f), DicTools.GetValueListAsQuaternion(numbers));
+        Assert.Null(DicTools.GetValueListAsVector3([1L, 2L]));
+        Assert.Equal(colour, DicTools.GetValueListAsColor(JSON.Deserialize(JSON.Serialize(DicTools.GetColorAsValueList(colour))) as List<object?>));
+        Assert.Equal(colour, DicTools.GetValueListAsColor(Values, "object", colour));
+        Assert.Equal([DayOfWeek.Friday, default, default], DicTools.GetValueListAsEnumArray<DayOfWeek>(["Friday", "friday", null])!);
+        Assert.Throws<InvalidCastException>(() => DicTools.GetValueListAsEnumArray<DayOfWeek>([5L]));
+    }
+
+    [Fact]
+    public void ParsesWithoutFailing()
+    {
+        Assert.Equal([true, false, false, true], new[] { "1", "0", " FALSE ", "no" }.Select(text => ParseTools.ParseBoolSafe(text, true)));
+        Assert.Equal((7u, 7L, 1500.0), (ParseTools.ParseUIntSafe("-1", 7), ParseTools.ParseLongSafe("1.0", 7), ParseTools.ParseDoubleSafe(" 1.5e3 ")));
+        Assert.Equal((1.5f, 1.5f), (ParseTools.ParseFloatSafe("1.5"), ParseTools.ParseFloatSafe("1,5", bUseCulture: true)));
+        Assert.Equal(FileShare.Read | FileShare.Delete, ParseTools.ParseEnumSafe("Read, Delete", FileShare.None));
+        Assert.Equal(FileShare.Write, ParseTools.ParseEnumSafe("1025", FileShare.Write));
+        Assert.Equal(FileShare.Read, ParseTools.ParseEnumSafeNoCase("READ", FileShare.None));
+    }
 }

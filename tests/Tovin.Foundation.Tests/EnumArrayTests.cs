@@ -12,5 +12,9 @@ public class EnumArrayTests
         Assert.Equal([null, null, "3", "last"], table);
         Assert.Equal("3", table[Sparse.Third]);
         Assert.Throws<IndexOutOfRangeException>(() => table[(Sparse)7]);
+
+        var copy = new EnumArray<Sparse, string>(table) { [2] = "changed" };
+        copy.ToArray()[3] = "lost";
+        Assert.Equal(("3", "changed", "last"), (table[Sparse.Third], copy[Sparse.Third], copy[Sparse.Last]));
     }
 }

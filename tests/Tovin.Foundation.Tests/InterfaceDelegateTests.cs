@@ -45,7 +45,9 @@ public class InterfaceDelegateTests
 
         GC.Collect();
 
+        Assert.Null(listeners[0]);
         Assert.Equal(0, listeners.Count);
+        Assert.Throws<ArgumentOutOfRangeException>(() => listeners[0]);
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]

@@ -25,4 +25,28 @@ public class UtilsColorTests
         Assert.Equal(Color.FromArgb(100, 216, 212, 208), UtilsColor.SaturateForChart(Color.FromArgb(100, 255, 250, 245)));
         Assert.Equal(Colors.Yellow, UtilsColor.SaturateForChart(Colors.Yellow));
     }
+
+    [Fact]
+    public void ColourModelsAgreeWithTheToolkitAndLoseNothing()
+    {
+        var random = new Random(1);
+        var colours = Enumerable.Range(0, 2000).Select(_ => Color.FromUInt32(0xFF000000 | (uint)random.Next(1 << 24)));
+        foreach (var colour in colours.Concat([Colors.Black, Colors.White, Colors.Gray, Colors.Red, Colors.Cyan]))
+        {
+            var hsv = UtilsColor.ToHSV(colour);
+            var hsl = UtilsColor.ToHSL(hsv);
+
+            Assert.Equal(colour.ToHsv().H / 360, hsv.h, 0.001);
+            Assert.Equal(colour.ToHsl().S, hsl.s, 0.001);
+            Assert.Equal(colour, UtilsColor.ToRGB(UtilsColor.ToHSV(hsl)));
+        }
+        Assert.Equal(Colors.Red, UtilsColor.ToRGB(new HSVColor(1, 1, 1)));
+    }
+
+    [Fact]
+    public void ChoosesTheContrastByLuminance()
+    {
+        Assert.Equal(0.216, UtilsColor.GetLuminance(Colors.Gray), 0.001);
+        Assert.Equal([Colors.White, Colors.Black, Colors.White], new[] { Colors.Gray, Colors.Lime, Colors.Magenta }.Select(UtilsColor.GetContrastColor));
+    }
 }

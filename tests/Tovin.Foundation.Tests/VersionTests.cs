@@ -15,4 +15,20 @@ public class VersionTests
         Assert.Matches(@"^\d+(\.\d+)+$", Version.GetVersionNumber());
         Assert.Matches(@"^\d{4}/\d\d/\d\d \d\d:\d\d$", Version.GetDate());
     }
+
+    [Fact]
+    public void WritesAVersionTextOfTheSameForm()
+    {
+        var before = Environment.CurrentDirectory;
+        Environment.CurrentDirectory = TestFolder.Path;
+        try
+        {
+            Version.WriteVersion("2.10");
+            Assert.Matches(@"^2\.10 \d{4}/\d\d/\d\d \d\d:\d\d$", File.ReadAllText("Assets/Resources/Version.txt"));
+        }
+        finally
+        {
+            Environment.CurrentDirectory = before;
+        }
+    }
 }

@@ -12,8 +12,7 @@ public static class ColorExtensions
     private const double InkThreshold = 0.4;
 
     /// <summary>Relative luminance: 0 for black, 1 for white.</summary>
-    public static double Luminance(this Color color) =>
-        0.2126 * ToLinear(color.R / 255.0) + 0.7152 * ToLinear(color.G / 255.0) + 0.0722 * ToLinear(color.B / 255.0);
+    public static double Luminance(this Color color) => UtilsColor.GetLuminance(color);
 
     public static bool IsDark(this Color color, double threshold) => color.Luminance() <= threshold;
 

@@ -1,0 +1,131 @@
+using System.Collections;
+
+namespace Tovin.Foundation;
+
+public static partial class JSON
+{
+    /// <summary>When a sliced read pauses: after a number of values, or when a time budget is spent.</summary>
+    public enum AsyncMethod { Cycles, TaskRegulator }
+
+    /// <summary>Reads like <see cref="Deserialize"/>, as a routine of a frame loop: each of its steps is one frame's share.</summary>
+    /// <param name="asyncParam">The number of values or of milliseconds (0 for a budget that adapts), or a regulator of the caller's.</param>
+    /// <param name="stepResult">Given each finished object and array; its answer takes their place.</param>
+    /// <param name="completion">Given the share of the text that is read, before each pause.</param>
+    public static IEnumerator DeserializeASync(string? sJSON, AsyncMethod asyncMethod, object? asyncParam, Action<object?>? result,
+        Func<object?, object?>? stepResult = null, Action<float>? completion = null)
+    {
+        if (string.IsNullOrEmpty(sJSON))
+        {
+            result?.Invoke(null);
+            yield break;
+        }
+        foreach (var progress in new Parser(sJSON).ParseASync(asyncMethod, asyncParam, result, stepResult))
+        {
+            completion?.Invoke(progress);
+            yield return null;
+        }
+    }
+
+    private sealed partial class Parser
+    {
+        private const int DefaultCycles = 10;
+        private const float DefaultBudget = 0.05f;
+
+        private Func<object?, object?>? _stepResult;
+        private object? _lastObject;
+        private int _count;
+
+        /// <summary>Gives the progress wherever a pause is due.</summary>
+        public IEnumerable<float> ParseASync(AsyncMethod asyncMethod, object? asyncParam, Action<object?>? result, Func<object?, object?>? stepResult)
+        {
+            _stepResult = stepResult;
+            var cycles = asyncParam as int? ?? DefaultCycles;
+            var regulator = asyncMethod == AsyncMethod.TaskRegulator ? asyncParam as TaskRegulator ?? CreateRegulator(asyncParam as int? ?? 0) : null;
+            try
+            {
+                foreach (var count in CountedValueSteps())
+                {
+                    if (regulator?.ShouldYield() ?? (asyncMethod == AsyncMethod.Cycles && cycles != 0 && count % cycles == 0))
+                    {
+                        yield return (float)_position / text.Length;
+                        regulator?.Restart();
+                    }
+                }
+            }
+            finally
+            {
+                if (regulator != asyncParam)
+                    regulator?.Destroy();
+            }
+            result?.Invoke(_lastObject);
+        }
+
+        private static TaskRegulator CreateRegulator(int milliseconds) =>
+            new(milliseconds == 0 ? DefaultBudget : milliseconds * 0.001f, autoStart: true, autoAdaptTime: milliseconds == 0);
+
+        /// <summary>The root and the members of objects are counted; the elements of arrays are not.</summary>
+        private IEnumerable<int> CountedValueSteps()
+        {
+            yield return ++_count;
+            foreach (var count in ValueSteps(ReadToken()))
+                yield return count;
+        }
+
+        /// <summary>When its steps have run, the value stands in <see cref="_lastObject"/>.</summary>
+        private IEnumerable<int> ValueSteps(Token token)
+        {
+            if (token is Token.ObjectStart or Token.ArrayStart)
+                return ContainerSteps(token);
+            _lastObject = ParseValue(token);
+            return [];
+        }
+
+        private IEnumerable<int> ContainerSteps(Token start)
+        {
+            if (++_depth > MaxDepth)
+                throw new FormatException("The JSON text is nested too deeply.");
+            foreach (var count in start == Token.ObjectStart ? ObjectSteps() : ArraySteps())
+                yield return count;
+            _depth--;
+            if (_stepResult is not null)
+                _lastObject = _stepResult(_lastObject);
+        }
+
+        private IEnumerable<int> ObjectSteps()
+        {
+            var members = new Dictionary<string, object?>();
+            Token token;
+            while ((token = ReadTokenAfterCommas()) == Token.String)
+            {
+                var key = ParseString(isKey: true);
+                if (ReadToken() != Token.Colon)
+                    break;
+                foreach (var count in CountedValueSteps())
+                    yield return count;
+                members[key] = _lastObject;
+            }
+            _lastObject = token == Token.ObjectEnd ? members : null;
+        }
+
+        private IEnumerable<int> ArraySteps()
+        {
+            var elements = new List<object?>();
+            Token token;
+            while ((token = ReadTokenAfterCommas()) is not (Token.ArrayEnd or Token.None))
+            {
+                foreach (var count in ValueSteps(token))
+                    yield return count;
+                elements.Add(_lastObject);
+            }
+            _lastObject = token == Token.ArrayEnd ? elements : null;
+        }
+
+        private Token ReadTokenAfterCommas()
+        {
+            var token = ReadToken();
+            while (token == Token.Comma)
+                token = ReadToken();
+            return token;
+        }
+    }
+}

@@ -1,0 +1,47 @@
+using System.Numerics;
+using Tovin.Scenes.Model;
+
+namespace Tovin.Scenes.Viewing;
+
+/// <summary>Measures how the pointer has moved lately. A new one takes the place of the one before.</summary>
+public sealed class InputVelocity : Behaviour
+{
+    private readonly List<TimedInput> timedInputs = [];
+
+    public static InputVelocity? instance { get; private set; }
+
+    /// <summary>Zero without an instance.</summary>
+    public static Vector3 velocity => instance?.GetVelocity() ?? Vector3.Zero;
+
+    /// <summary>How many seconds it looks back.</summary>
+    public float averageVelocityTime { get; set; } = 0.25f;
+
+    /// <inheritdoc cref="velocity"/>
+    public static Vector3 GetInputVelocity() => velocity;
+
+    /// <summary>The way from the first sample to the last, by sample and by second looked back.</summary>
+    public Vector3 GetVelocity() =>
+        timedInputs is [var first, .., var last] ? (last.position - first.position) / timedInputs.Count / averageVelocityTime : Vector3.Zero;
+
+    protected override void OnCreated()
+    {
+        Destroy(instance);
+        instance = this;
+    }
+
+    protected override void OnUpdate()
+    {
+        var position = Pointer.Of(scene).position;
+        if (!float.IsNaN(position.X))
+            timedInputs.Add(new TimedInput(scene.time, position));
+        timedInputs.RemoveAll(input => input.time < scene.time - averageVelocityTime);
+    }
+
+    protected override void OnDestroyed()
+    {
+        if (instance == this)
+            instance = null;
+    }
+
+    private readonly record struct TimedInput(float time, Vector3 position);
+}
