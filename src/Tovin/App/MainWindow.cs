@@ -1,6 +1,7 @@
 using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Input;
+using Avalonia.Interactivity;
 using Avalonia.Media;
 using Avalonia.Threading;
 
@@ -28,6 +29,7 @@ public class MainWindow : Window
         _zoomed.Child = root;
         Content = _zoomed;
         ApplyZoom();
+        AddHandler(PointerPressedEvent, OnBackButton, RoutingStrategies.Tunnel);
         Dispatcher.UIThread.Post(ShowIcon, DispatcherPriority.Background); // the first picture does not wait for it
     }
 
@@ -41,7 +43,16 @@ public class MainWindow : Window
         base.OnKeyDown(e);
         if (e.Handled)
             return;
-        e.Handled = e.KeyModifiers.HasFlag(KeyModifiers.Control) ? OnZoomKey(e.Key) : e.Key == Key.Escape && BackKey.Press();
+        if (e.KeyModifiers.HasFlag(KeyModifiers.Control))
+            e.Handled = !e.KeyModifiers.HasFlag(KeyModifiers.Alt) && OnZoomKey(e); // both together are AltGr on Windows, which writes "@"
+        else if (e.Key is Key.Escape or Key.BrowserBack)
+            e.Handled = BackKey.Press(mayMinimise: e.Key != Key.Escape);
+    }
+
+    private void OnBackButton(object? sender, PointerPressedEventArgs e)
+    {
+        if (e.Properties.PointerUpdateKind == PointerUpdateKind.XButton1Pressed)
+            e.Handled = BackKey.Press(mayMinimise: true);
     }
 
     private void ShowIcon()
@@ -50,18 +61,19 @@ public class MainWindow : Window
         Icon = new WindowIcon(file);
     }
 
-    private bool OnZoomKey(Key key)
+    private bool OnZoomKey(KeyEventArgs e)
     {
         var zoom = (double)PlayerPrefs.GetFloat(ZoomKey, 1);
-        switch (key)
+        switch (e)
         {
-            case Key.OemPlus or Key.Add:
+            case { Key: Key.OemPlus or Key.Add } or { KeySymbol: "+" }:
                 zoom += ZoomStep;
                 break;
-            case Key.OemMinus or Key.Subtract:
+            case { Key: Key.OemMinus or Key.Subtract } or { KeySymbol: "-" }:
+            case { Key: Key.D6, KeySymbol: null }: // the minus of a French keyboard, where the system tells no symbol with Ctrl
                 zoom -= ZoomStep;
                 break;
-            case Key.D0 or Key.NumPad0:
+            case { Key: Key.D0 or Key.NumPad0 }:
                 zoom = 1;
                 break;
             default:

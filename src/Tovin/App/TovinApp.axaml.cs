@@ -41,7 +41,10 @@ public class TovinApp : Application
         UnexpectedErrors.Install();
         Program.dataFolder.GetAwaiter().GetResult();
         InterfaceSounds.ListenToButtons();
+        if (OperatingSystem.IsLinux())
+            new SpokenKeys(new LinuxKeyListener()).Watch();
         desktop.MainWindow = CreateWindow();
+        WindowMemory.Attach(desktop.MainWindow);
         desktop.Exit += (_, _) => ShutDown();
         foreach (var signal in new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT })
             _signals.Add(PosixSignalRegistration.Create(signal, context => Quit(context, desktop)));

@@ -9,6 +9,7 @@ public static class Scenes
         .. SignInScenes.All,
         .. AccountScenes.All,
         .. ShellScenes.All,
+        .. ToolScenes.All,
         .. PickerScenes.All,
         .. ListScenes.All,
         .. WellbeingScenes.All,

@@ -17,6 +17,8 @@ static class FormScenes
         Scene.Popup<PopupInfo>("Forms/InPopup", popup => (popup.TitleId, popup.Content) = ("Global_Edit", Form(Fields(), Sliders()))),
         Scene.Of("Forms/Sliders", Sliders),
         Scene.Of("Forms/Sections", Sections),
+        Scene.Of("Forms/Toggles", Toggles),
+        Scene.Of("Forms/DisabledToggles", () => Disabled(Toggles())),
         Scene.Of("Forms/Empty", Empty),
         Scene.Of("Forms/Hover", () => In(":pointerover", Fields())),
         Scene.Of("Forms/Focus", () => In(":focus", Fields())),
@@ -38,6 +40,37 @@ static class FormScenes
         Several("Campus", "Saint-Charles", "La Timone"),
         Colour("Couleur", Color.Parse("#B9DFC0")),
         Number("Énergie par jour", "20"));
+
+    private static Control Toggles()
+    {
+        var dropdown = new SkinnedDropdownLabel();
+        dropdown.SetLabel("Campus");
+        dropdown.SetOptions(["Saint-Charles", "La Timone"]);
+        dropdown.SetSelected(1);
+        return Form(
+            Row([.. "LMMJVSD".Select(day => new SkinnedToggleDay { Content = $"{day}", IsChecked = day is 'L' or 'J' })]),
+            new SkinnedToggleIcon { Content = "Important", IsImportant = true, IsChecked = true },
+            new SkinnedToggleIcon { Content = "Important", IsImportant = true },
+            new SkinnedToggleIcon { Content = "En sourdine", [Look.IconProperty] = Symbol.AlertOff },
+            Row(
+                new SkinnedToggleIcon { Content = "Bien", IsTile = true, IsChecked = true, [Look.IconProperty] = Symbol.Emoji },
+                new SkinnedToggleIcon { Content = "Triste", IsTile = true, [Look.IconProperty] = Symbol.EmojiSad }),
+            Row(
+                new SkinnedToggleRadioIcon { Content = "Dispo", [Look.IconProperty] = Symbol.Chat },
+                new SkinnedToggleRadioIcon { Content = "Par écrit", IsChecked = true, [Look.IconProperty] = Symbol.Edit },
+                new SkinnedToggleRadioIcon { Content = "Pas dispo", [Look.IconProperty] = Symbol.ChatOff }),
+            Row(
+                new SkinnedToggleRaw { IsChecked = true, [Look.IconProperty] = Symbol.Pin, [ToolTip.TipProperty] = "Épingler" },
+                new SkinnedToggleRaw { [Look.IconProperty] = Symbol.Heart, [ToolTip.TipProperty] = "Favori" }),
+            dropdown);
+    }
+
+    private static UniformGrid Row(params Control[] toggles)
+    {
+        var row = new UniformGrid { Rows = 1, ColumnSpacing = 6 };
+        row.Children.AddRange(toggles);
+        return row;
+    }
 
     private static Control Sliders()
     {

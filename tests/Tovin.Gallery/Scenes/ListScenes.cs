@@ -24,6 +24,7 @@ static class ListScenes
                 Tabs("", "Année", "Jour", "Semaine", "Mois", "Trimestre", "Semestre", "Année"),
                 Tabs("underlined", "Tous", "Tous", "Amis", "Famille"),
                 Tabs("underlined", "Référents", "Tous", "Amis", "Enseignants", "Référents", "Chorale", "Voisins"),
+                Several(),
             },
         }),
         Scene.Of("Lists/Carrying", Tiles),
@@ -47,6 +48,13 @@ static class ListScenes
         var strip = new ScrollBase { Classes = { look } };
         strip.InitElems(labels.Select(label => new ScrollTabElem(label, label, label == "Urgence" ? Symbol.PersonAlert : null)), _ => { });
         strip.SetElemSelected(chosen);
+        return strip;
+    }
+
+    private static ScrollBase Several()
+    {
+        var strip = Tabs("", "Amis", "Tous", "Amis", "Famille");
+        strip.SetMultiSelection(true, true);
         return strip;
     }
 

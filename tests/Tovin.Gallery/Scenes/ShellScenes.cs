@@ -37,7 +37,7 @@ static class ShellScenes
         Scene.Popup<PopupConfirm>("Shell/PopupConfirm-destructive", popup =>
         {
             popup.SetTitle("Supprimer la liste\u00a0?");
-            popup.SetBody("« Dossier de stage » et ses 12 tâches seront effacées.");
+            popup.SetRichBody("<b>{0}</b> et ses 12 tâches seront <color=Alert>effacées</color>.", ("{0}", "Dossier <i>de stage"));
             popup.SetButtonLabels("Supprimer", null);
             popup.SetDestructive();
         }),

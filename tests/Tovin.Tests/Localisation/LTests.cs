@@ -1,4 +1,5 @@
 using Avalonia.Headless.XUnit;
+using Tovin.Calendar;
 
 namespace Tovin.Tests;
 
@@ -38,6 +39,21 @@ public sealed class LTests : IDisposable
         L.LoadLocalisation("""{"LT_M": {"en": "new"}}""");
 
         Assert.Equal(["ancien", "new"], new[] { L.Get("fr", "LT_M"), L.Get("en", "LT_M") });
+    }
+
+    [AvaloniaFact]
+    public void English_dates_all_name_the_month_first()
+    {
+        L.LoadPackagedTexts();
+        L.SetLanguage(SystemLanguage.English);
+        var day = new DateTime(Clock.Now.Year, 3, 31, 12, 0, 0);
+        var rule = new CalendarRecurrence(CalendarRecurrence.CreateNewDataDic());
+        rule.SetUntil(day);
+
+        string[] texts = [AccessibilityLabels.SpokenDay(day), AccessibilityLabels.SpokenDay(day.AddYears(1)), AccessibilityLabels.LongDate(day)];
+
+        Assert.All(texts, text => Assert.Contains("March 31", text));
+        Assert.Contains("3/31/", rule.GetDisplayText());
     }
 
     [AvaloniaFact]

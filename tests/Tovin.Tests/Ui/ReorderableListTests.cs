@@ -95,7 +95,7 @@ public sealed class ReorderableListTests : IDisposable
         Assert.Equal(expected, string.Concat(_list.Children.Select(child => ((DockPanel)((ListRow)child).Child!).Children.OfType<TextBlock>().Single().Text)));
         Wait(0.6);
         if (way != "taken back")
-            Assert.Equal($"position {expected.IndexOf('b') + 1} sur 5", _stage.window.root.announcer.Text);
+            Assert.EndsWith($"position {expected.IndexOf('b') + 1} sur 5", _stage.window.root.announcer.Text);
     }
 
     [AvaloniaTheory]

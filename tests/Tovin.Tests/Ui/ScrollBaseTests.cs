@@ -47,6 +47,41 @@ public sealed class ScrollBaseTests
         Assert.Equal(["1", "1", "2"], _clicked);
     }
 
+    /// <summary>Tab 1 is chosen at first.</summary>
+    [AvaloniaTheory]
+    [InlineData(false, false, "2 3", "3")]
+    [InlineData(false, true, "2 3", "1 3")]
+    [InlineData(true, false, "2 3 1", "2 3")]
+    [InlineData(true, true, "2 1 2", "1")]
+    public void Several_tabs_can_be_on_and_a_locked_one_stays_on(bool several, bool locked, string pressed, string on)
+    {
+        _strip.SetMultiSelection(several, true);
+        _strip.SetElemSelected("1", locked);
+        foreach (var id in pressed.Split(' '))
+        {
+            _strip.GetElem(id)!.Focus();
+            _window.KeyPressQwerty(PhysicalKey.Enter, RawInputModifiers.None);
+        }
+        Assert.Equal(on.Split(' '), _strip._content.Tabs.Where(tab => tab.isSelected).Select(tab => tab.id));
+        Assert.Equal(pressed.Split(' '), _clicked);
+    }
+
+    [AvaloniaFact]
+    public void A_lock_ends_the_drag_under_way_and_lets_no_finger_begin_one()
+    {
+        var view = _strip._scrollRect;
+        _window.MouseDown(new Point(200, 50), MouseButton.Left);
+        var former = view.Offset.X;
+        _window.MouseMove(new Point(170, 50));
+        view.PanLocked = true;
+        view.Presenter!.RaiseEvent(new ScrollGestureEventArgs(1, new Vector(40, 0)));
+        view.PanLocked = false;
+        _window.MouseMove(new Point(100, 50));
+        Assert.Equal(former + 30, view.Offset.X);
+        view.Presenter.RaiseEvent(new ScrollGestureEventArgs(2, new Vector(40, 0)));
+        Assert.Equal(former + 70, view.Offset.X);
+    }
+
     private void Press(Point at, double drag = 0)
     {
         _window.MouseDown(at, MouseButton.Left);

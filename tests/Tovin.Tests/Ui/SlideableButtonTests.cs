@@ -31,6 +31,8 @@ public sealed class SlideableButtonTests : IDisposable
     [InlineData("a swipe that is left to others", "down below wait up", "")]
     [InlineData("the button's tap", "button up", "button")]
     [InlineData("the button held", "button wait up", "long end:True")]
+    [InlineData("the right button", "other", "long")]
+    [InlineData("the menu key", "button up Apps", "button long")]
     public void A_press_is_told_apart(string what, string gesture, string expected)
     {
         var window = Open();
@@ -49,6 +51,13 @@ public sealed class SlideableButtonTests : IDisposable
                 case "wait":
                     _time.Advance(TimeSpan.FromSeconds(0.6));
                     Dispatcher.UIThread.RunJobs();
+                    break;
+                case "other":
+                    window.MouseDown(at, MouseButton.Right);
+                    window.MouseUp(at, MouseButton.Right);
+                    break;
+                case "Apps":
+                    window.KeyRelease(Key.Apps, RawInputModifiers.None, PhysicalKey.ContextMenu, null);
                     break;
                 case "Escape":
                     window.KeyPress(Key.Escape, RawInputModifiers.None, PhysicalKey.Escape, null);
@@ -70,7 +79,7 @@ public sealed class SlideableButtonTests : IDisposable
         var surface = new Panel { Background = Brushes.White, Children = { button } };
         var slideable = new SlideableButton(surface) { takesScroll = (_, direction) => direction == Orientation.Horizontal };
         slideable.onClick += _ => _heard.Add("click");
-        slideable.onLongClick += _ => _heard.Add("long");
+        slideable.onLongClick += () => _heard.Add("long");
         slideable.onMove += _ => _heard.Add("move");
         slideable.onMoveEnd += isLetGo => _heard.Add("end:" + isLetGo);
         slideable.onScroll += _ => _heard.Add("scroll");

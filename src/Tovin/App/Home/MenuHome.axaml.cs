@@ -74,7 +74,7 @@ public partial class MenuHome : Menu, ITextLocalizer
     {
         var shown = available.Where(_app.favoritesManager.IsVisible).ToHashSet();
         _tiles.Children.Clear();
-        _tiles.Children.AddRange(_layout.tiles.Where(tile => shown.Contains(tile.type)).Select(tile => new MenuHomeView { viewType = tile.type }));
+        _tiles.Children.AddRange(_layout.tiles.Where(tile => shown.Contains(tile.type)).Select(tile => new MenuHomeView(tile.type, tile.size)));
         _tiles.IsVisible = shown.Count > 0;
         _empty.IsVisible = shown.Count == 0 && available.Any();
     }

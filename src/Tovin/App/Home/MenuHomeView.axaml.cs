@@ -8,18 +8,19 @@ public partial class MenuHomeView : Button
 {
     public MenuHomeView() => InitializeComponent();
 
-    public EViewType viewType
+    /// <param name="size">A tool without a picture stays small.</param>
+    public MenuHomeView(EViewType viewType, EViewSize size)
+        : this()
     {
-        get;
-        init
-        {
-            field = value;
-            Look.SetIcon(_plate, ViewSprites[value]);
-            _plate.Classes.Add(CategorySkin[ViewCategories[value]]!);
-            TextLocalisation.SetId(_name, NameIdOf(value));
-            TextLocalisation.SetNameId(this, NameIdOf(value));
-        }
+        this.viewType = viewType;
+        ShowIcon(_plate, viewType);
+        TextLocalisation.SetId(_name, NameIdOf(viewType));
+        TextLocalisation.SetNameId(this, NameIdOf(viewType));
+        if (size == EViewSize.Wide && ViewPictures[viewType] is { } makePicture)
+            Widen(makePicture());
     }
+
+    public EViewType viewType { get; }
 
     protected override Type StyleKeyOverride => typeof(Button);
 
@@ -27,5 +28,14 @@ public partial class MenuHomeView : Button
     {
         base.OnClick();
         MenuHomeViewAssets.Open(viewType);
+    }
+
+    private void Widen(Control picture)
+    {
+        Classes.Add("wide");
+        TilePanel.SetIsWide(this, true);
+        _picture.Child = picture;
+        _picture.IsVisible = _veil.IsVisible = true;
+        _plate.IsVisible = false;
     }
 }

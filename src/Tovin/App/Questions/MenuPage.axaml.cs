@@ -1,5 +1,7 @@
 using Avalonia.Controls;
+using Avalonia.Input;
 using Avalonia.Interactivity;
+using Avalonia.VisualTree;
 
 namespace Tovin.App;
 
@@ -37,7 +39,15 @@ public partial class MenuPage : UserControl, ITextLocalizer
     public void InitPage(int numPage, int pageCount)
     {
         (_numPage, _pageCount) = (numPage, pageCount);
+        _mascot.Source = numPage == pageCount ? "mascot-Happy" : "mascot-Present";
         OnLanguageChanged();
+    }
+
+    /// <summary>The keyboard stands on the answer. Where both don't fit, it is the question that is seen first.</summary>
+    public void TakeFocus()
+    {
+        _rows.GetVisualDescendants().OfType<InputElement>().FirstOrDefault(part => part.Focusable && part.IsEffectivelyVisible)?.Focus();
+        _scroll.ScrollToHome();
     }
 
     public void OnLanguageChanged() => _questionLabel.Text = $"{L.Get("MenuQuestions_NumQuestion")} {_numPage}/{_pageCount}";
@@ -52,5 +62,6 @@ public partial class MenuPage : UserControl, ITextLocalizer
         _centerLabel.Classes.Set("chosen", side == 0);
         _rightLabel.Classes.Set("chosen", side > 0);
         Spoken.SetNodeProperties();
+        _scale.BringIntoView();
     }
 }

@@ -35,10 +35,8 @@ public partial class MenuQuestions : MenuWithPages
     protected override void ActivatePage(int index)
     {
         base.ActivatePage(index);
-        var isLast = index == pageCount - 1;
         _title.IsVisible = index == 0;
-        _mascot.Source = isLast ? "mascot-Happy" : "mascot-Present";
-        _backButton.IsVisible = !isLast;
+        _backButton.IsVisible = index < pageCount - 1;
     }
 
     private static ToggleButton MakeToggle(string key)

@@ -1,9 +1,9 @@
+using Avalonia;
 using Avalonia.Animation;
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Interactivity;
 using Avalonia.Threading;
-using Avalonia.VisualTree;
 
 namespace Tovin.App;
 
@@ -37,6 +37,7 @@ public abstract class MenuWithPages : Menu
         foreach (var (index, page) in scroll.Items.Cast<MenuPage>().Index())
         {
             page.InitPage(index + 1, pageCount);
+            page.Bind(HeightProperty, scroll.GetObservable(BoundsProperty, bounds => bounds.Height)); // the view itself sets its pages no limit
             points.Children.Add(new Border());
         }
         scroll.PageTransition = MotionSettings.reduceMotion || Tween.isInstant ? null : new PageSlide(TimeSpan.FromSeconds(Tween.SlideSeconds));
@@ -81,6 +82,6 @@ public abstract class MenuWithPages : Menu
     private void FocusPage()
     {
         UpdateLayout();
-        ((MenuPage)_scroll.SelectedItem!).GetVisualDescendants().OfType<InputElement>().FirstOrDefault(part => part.Focusable && part.IsEffectivelyVisible)?.Focus();
+        ((MenuPage)_scroll.SelectedItem!).TakeFocus();
     }
 }

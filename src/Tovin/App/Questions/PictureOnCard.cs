@@ -19,12 +19,16 @@ public class PictureOnCard : Panel
     protected override Size MeasureOverride(Size available)
     {
         Place(available, (child, rect) => child.Measure(rect.Size));
-        return available;
+        return default; // it fills the place that it is given
     }
 
     protected override Size ArrangeOverride(Size final)
     {
-        Place(final, (child, rect) => child.Arrange(rect));
+        Place(final, (child, rect) =>
+        {
+            child.Measure(rect.Size); // a card that was last measured without a limit would not scroll
+            child.Arrange(rect);
+        });
         return final;
     }
 

@@ -12,8 +12,7 @@ public partial class ToolLabel : UserControl
     {
         set
         {
-            Look.SetIcon(_plate, ViewSprites[value]);
-            _plate.Classes.Add(CategorySkin[ViewCategories[value]]!);
+            ShowIcon(_plate, value);
             TextLocalisation.SetId(_name, NameIdOf(value));
         }
     }

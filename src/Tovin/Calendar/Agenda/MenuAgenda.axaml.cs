@@ -72,7 +72,7 @@ public partial class MenuAgenda : Menu, ITextLocalizer
             _periodTab.SetElemSelected(period.ToString());
         (_currentDate, _currentPeriod) = (date, period);
         Show();
-        AccessibilityManager.Announce(spokenTitle);
+        AccessibilityManager.Announce(spokenTitle, nameof(MenuAgenda));
         FetchSoon();
     }
 

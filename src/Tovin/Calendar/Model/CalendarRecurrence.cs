@@ -104,7 +104,7 @@ public sealed class CalendarRecurrence(Dictionary<string, object?> dic)
         if (count > 0)
             return L.Get(count == 1 ? "Global_Recurrence_CountSingle" : "Global_Recurrence_CountMultiple").Replace("%COUNT%", ToText(count));
         return CalendarTime.TryParse(until, out var end)
-            ? L.Get("Global_Recurrence_Until").Replace("%DATE%", CalendarTime.ToDay(end).ToString("dd/MM/yyyy", CultureInfo.InvariantCulture))
+            ? L.Get("Global_Recurrence_Until").Replace("%DATE%", CalendarTime.ToDay(end).ToString("d", AccessibilityLabels.culture))
             : "";
     }
 

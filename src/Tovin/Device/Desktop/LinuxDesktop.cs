@@ -47,6 +47,19 @@ internal static class LinuxDesktop
             return settings;
         }) ?? [];
 
+    /// <summary>The address of the bus on which screen readers listen; none when there is none.</summary>
+    public static Task<string?> GetAccessibilityBusAsync() => AskAsync(
+        bus =>
+        {
+            using var writer = bus.GetMessageWriter();
+            writer.WriteMethodCallHeader("org.a11y.Bus", "/org/a11y/bus", "org.a11y.Bus", "GetAddress");
+            return writer.CreateMessage();
+        },
+        (answer, _) => answer.GetBodyReader().ReadString());
+
+    public static bool IsBusError(Exception error) =>
+        error is DBusErrorReplyException or DBusConnectionException or DBusReadException or TimeoutException;
+
     /// <summary>The answer, or the default value when nobody answers in time.</summary>
     private static async Task<T?> AskAsync<T>(Func<DBusConnection, MessageBuffer> question, MessageValueReader<T> read)
     {
@@ -58,7 +71,7 @@ internal static class LinuxDesktop
             await bus.ConnectAsync().AsTask().WaitAsync(Patience).ConfigureAwait(false);
             return await bus.CallMethodAsync(question(bus), read).WaitAsync(Patience).ConfigureAwait(false);
         }
-        catch (Exception error) when (error is DBusErrorReplyException or DBusConnectionException or DBusReadException or TimeoutException)
+        catch (Exception error) when (IsBusError(error))
         {
             return default;
         }

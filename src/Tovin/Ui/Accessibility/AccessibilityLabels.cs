@@ -26,7 +26,12 @@ public static partial class AccessibilityLabels
         return Blanks().Replace(text ?? "", " ").Trim();
     }
 
-    public static string SpokenDay(DateTime date) => InWords(date, date.Year == Clock.Now.Year ? "dddd d MMMM" : "dddd d MMMM yyyy");
+    /// <summary>The present year goes without saying.</summary>
+    public static string SpokenDay(DateTime date) =>
+        date.Year == Clock.Now.Year ? InWords(date, culture == English ? "dddd, MMMM d" : "dddd d MMMM") : LongDay(date);
+
+    /// <summary>The whole date without the day of the week.</summary>
+    public static string LongDate(DateTime date) => date.ToString(culture == English ? "MMMM d, yyyy" : "d MMMM yyyy", culture);
 
     /// <summary>The day of the week and the whole date.</summary>
     public static string LongDay(DateTime date) => InWords(date, "D");

@@ -10,6 +10,7 @@ public sealed class AccessibilityManager
     private static readonly TimeSpan AnnounceTime = TimeSpan.FromSeconds(5);
 
     private readonly RootPanel _root;
+    private readonly OrderedDictionary<string, string> _waiting = [];
     private ITimer? _announcing;
 
     public AccessibilityManager(RootPanel root, Lifetime lifetime)
@@ -21,19 +22,22 @@ public sealed class AccessibilityManager
     }
 
     /// <summary>Has a screen reader say a text. Where none runs, nothing happens.</summary>
-    public static void Announce(string? text)
+    /// <param name="topic">Of texts that follow each other closely all are said, but only the last one of a topic, such as a page's title.</param>
+    public static void Announce(string? text, string? topic = null)
     {
         if (!string.IsNullOrEmpty(text))
-            Shell.current?.accessibility.Say(text);
+            Shell.current?.accessibility.Say(text, topic ?? text);
     }
 
-    private void Say(string text)
+    private void Say(string text, string topic)
     {
+        _waiting[topic] = text;
         _announcing?.Dispose();
         _root.announcer.Text = null; // the same text twice is said twice
         _announcing = UiTimer.Once(AnnounceDelay, () =>
         {
-            _root.announcer.Text = text;
+            _root.announcer.Text = _waiting.Values.Aggregate((said, next) => said + (char.IsPunctuation(said[^1]) ? " " : ". ") + next);
+            _waiting.Clear();
             _announcing = UiTimer.Once(AnnounceTime, () => _root.announcer.Text = null);
         });
     }

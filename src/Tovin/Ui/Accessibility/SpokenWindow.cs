@@ -20,12 +20,16 @@ public sealed class SpokenWindow : WindowAutomationPeer
     private List<string> _liveTexts = [];
     private List<string> _toldTexts = [];
     private bool _isStale;
+    private string? _said;
 
     public SpokenWindow(Window owner)
         : base(owner)
     {
         FocusChanged += (_, _) => OnFocusMoved(); // before the reader hears of it
     }
+
+    /// <summary>Says a text at once. Readers pass over one that is the same as the last, so that one gets a blank.</summary>
+    public void Say(string text) => _focused?.Say(_said = text == _said ? text + " " : text);
 
     protected override IReadOnlyList<AutomationPeer> GetChildrenCore()
     {

@@ -19,7 +19,11 @@ public partial class PopupConfirm : Popup
 
     public event Action? onCancelPopup;
 
+    /// <summary>Shown letter by letter, whoever wrote it.</summary>
     public void SetBody(string? body) => _body.Text = body;
+
+    /// <summary>One of the program's own texts, with its tags. What users typed goes into the values.</summary>
+    public void SetRichBody(string text, params (string mark, string? value)[] values) => RichText.Show(_body, text, values);
 
     /// <summary>An empty label keeps the usual one.</summary>
     public void SetButtonLabels(string? valid, string? cancel)

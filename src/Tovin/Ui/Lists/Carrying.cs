@@ -69,7 +69,7 @@ public sealed class Carrying
     /// <summary>Has another surface, as a handle on a tile, carry that tile too.</summary>
     public void Follow(SlideableButton surface)
     {
-        surface.onLongClick += e => Lift(e.GetPosition(_panel));
+        surface.onMoveStart += e => Lift(e.GetPosition(_panel));
         surface.onMove += e => Carry(e.GetPosition(_panel));
         surface.onMoveEnd += Drop;
     }
@@ -183,7 +183,7 @@ public sealed class Carrying
     private void Report(int from, int to)
     {
         onReordered?.Invoke(from, to);
-        AccessibilityManager.Announce(PositionLabel(to + 1, _order.Count));
+        AccessibilityManager.Announce(PositionLabel(to + 1, _order.Count), nameof(Carrying));
     }
 
     private void OnKeyDown(object? sender, KeyEventArgs e)

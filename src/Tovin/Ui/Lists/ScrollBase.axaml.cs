@@ -4,6 +4,7 @@ using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Media;
 using FluentIcons.Common;
+using static Tovin.Ui.UISkinDefinition;
 
 namespace Tovin.Ui;
 
@@ -19,6 +20,9 @@ public partial class ScrollBase : UserControl
     private const double SCROLL_DURATION = 0.25;
 
     private object? _movement;
+    private ScrollBaseElem? _inView;
+    private bool _canMultiSelection;
+    private bool _isFirstElemAll;
 
     public ScrollBase()
     {
@@ -35,30 +39,59 @@ public partial class ScrollBase : UserControl
     /// <summary>Replaces all tabs. The callback hears of the user's choices only.</summary>
     public void InitElems(IEnumerable<ScrollTabElem> elems, Action<ScrollTabElem> onClick)
     {
-        _content.Children.Clear();
+        ResetZones();
         _content.IsUnderlined = Classes.Contains("underlined");
         foreach (var elem in elems)
         {
             var tab = new ScrollBaseElem(elem) { Classes = { _content.IsUnderlined ? "underlined" : "tab" } };
             tab.onChosen += () =>
             {
-                ScrollIntoView(SCROLL_DURATION);
+                OnClickElem(tab);
                 onClick(elem);
             };
             _content.Children.Add(tab);
         }
+        SetMultiSelection(_canMultiSelection, _isFirstElemAll);
+    }
+
+    public void ResetZones()
+    {
+        _content.Children.Clear();
+        _inView = null;
+    }
+
+    /// <summary>Lets a press turn its tab on or off and leave the others as they are.</summary>
+    /// <param name="firstIsAll">The first tab stands for all others, and so is nothing to add to them.</param>
+    public void SetMultiSelection(bool multiSel, bool firstIsAll)
+    {
+        (_canMultiSelection, _isFirstElemAll) = (multiSel, firstIsAll);
+        _content.ArrowsChoose = !multiSel;
+        foreach (var (index, tab) in _content.Tabs.Index())
+            tab.SetOneOfSeveral(multiSel, multiSel && !(firstIsAll && index == 0));
+    }
+
+    /// <summary>Gives the present tabs other grounds than the usual ones.</summary>
+    public void SetBkgSkin(SkinColorDefinitions selected, SkinColorDefinitions notSelected)
+    {
+        foreach (var tab in _content.Tabs)
+            tab.SetBkgSkin(selected, notSelected);
     }
 
     /// <summary>Marks one tab as the chosen one; none when there is no such id.</summary>
-    public void SetElemSelected(string id)
+    /// <param name="lockElem">It stays on whatever is pressed, until the next call has unlocked it.</param>
+    public void SetElemSelected(string id, bool lockElem = false)
     {
         foreach (var tab in _content.Tabs)
-            tab.SetValue(tab.elem.id == id);
+        {
+            tab.SetSelected(tab.id == id);
+            tab.SetLocked(tab.id == id && lockElem);
+        }
+        _inView = GetElem(id);
         UpdateLayout(); // the tabs may be new
         ScrollIntoView(SCROLL_DURATION);
     }
 
-    public ScrollBaseElem? GetElem(string id) => _content.Tabs.FirstOrDefault(tab => tab.elem.id == id);
+    public ScrollBaseElem? GetElem(string id) => _content.Tabs.FirstOrDefault(tab => tab.id == id);
 
     protected override Size MeasureOverride(Size available)
     {
@@ -66,11 +99,18 @@ public partial class ScrollBase : UserControl
         return base.MeasureOverride(available);
     }
 
+    private void OnClickElem(ScrollBaseElem pressed)
+    {
+        foreach (var tab in _content.Tabs.Where(tab => !_canMultiSelection && tab != pressed))
+            tab.SetSelected(false);
+        _inView = pressed;
+        ScrollIntoView(SCROLL_DURATION);
+    }
+
     private async void ScrollIntoView(double seconds)
     {
-        var chosen = _content.Tabs.FirstOrDefault(tab => tab.IsChecked == true);
-        _line.IsVisible = _content.IsUnderlined && chosen != null;
-        if (chosen == null)
+        _line.IsVisible = _content.IsUnderlined && _inView is { isSelected: true };
+        if (_inView is not { } chosen)
             return;
         KeyboardNavigation.SetTabOnceActiveElement(_content, chosen);
         Underline(chosen.Bounds);

@@ -1,22 +1,28 @@
+using Avalonia;
+using Avalonia.Automation.Peers;
 using Avalonia.Controls;
+using Avalonia.Markup.Xaml.MarkupExtensions;
+using FluentIcons.Common;
+using static Tovin.Ui.UISkinDefinition;
 
 namespace Tovin.Ui;
 
 /// <summary>One tab of a strip.</summary>
 public class ScrollBaseElem : RadioButton
 {
+    private (SkinColorDefinitions selected, SkinColorDefinitions notSelected)? _bkgSkin;
+    private bool _isOneOfSeveral;
+    private bool _showsAddIcon;
+
     public ScrollBaseElem(ScrollTabElem elem)
     {
         this.elem = elem;
+        GroupName = Guid.NewGuid().ToString(); // the strip decides which tabs go off, not the toolkit
         Content = elem.label;
         if (L.HasKey(elem.label))
             TextLocalisation.SetId(this, elem.label);
         Look.SetIcon(this, elem.sprite);
-        this.OnUserChange(isOn =>
-        {
-            if (isOn)
-                onChosen?.Invoke();
-        });
+        this.OnUserChange(_ => onChosen?.Invoke());
     }
 
     /// <summary>Pressed, or reached with the arrow keys; also when it was the chosen one already.</summary>
@@ -24,13 +30,59 @@ public class ScrollBaseElem : RadioButton
 
     public ScrollTabElem elem { get; }
 
+    public string id => elem.id;
+
+    public bool isSelected => IsChecked == true;
+
+    /// <summary>A locked tab stays as it is, whatever is pressed.</summary>
+    public bool isLocked { get; private set; }
+
     protected override Type StyleKeyOverride => typeof(RadioButton);
 
-    protected override void OnClick()
+    /// <summary>Shows a state without telling anybody.</summary>
+    public void SetSelected(bool selected)
     {
-        var wasChosen = IsChecked == true;
-        base.OnClick();
-        if (wasChosen)
+        if (!isLocked)
+            this.SetValue(selected);
+    }
+
+    public void SetLocked(bool locked) => isLocked = locked;
+
+    public void SetBkgSkin(SkinColorDefinitions selected, SkinColorDefinitions notSelected)
+    {
+        _bkgSkin = (selected, notSelected);
+        ShowState();
+    }
+
+    /// <summary>One of several goes off at a second press, and may show by a plus that it can be added.</summary>
+    internal void SetOneOfSeveral(bool isOneOfSeveral, bool showsAddIcon)
+    {
+        (_isOneOfSeveral, _showsAddIcon) = (isOneOfSeveral, showsAddIcon);
+        ShowState();
+    }
+
+    protected override void Toggle()
+    {
+        if (isLocked || isSelected && !_isOneOfSeveral)
             onChosen?.Invoke();
+        else
+            IsChecked = !isSelected;
+    }
+
+    protected override AutomationPeer OnCreateAutomationPeer() =>
+        _isOneOfSeveral ? new ToggleButtonAutomationPeer(this) : base.OnCreateAutomationPeer();
+
+    protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
+    {
+        base.OnPropertyChanged(change);
+        if (change.Property == IsCheckedProperty)
+            ShowState();
+    }
+
+    private void ShowState()
+    {
+        Look.SetEndIcon(this, _showsAddIcon && !isSelected ? Symbol.Add : null);
+        if (_bkgSkin is var (selected, notSelected))
+            this[!BackgroundProperty] = new DynamicResourceExtension($"{(isSelected ? selected : notSelected)}");
     }
 }

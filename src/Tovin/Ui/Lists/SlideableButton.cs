@@ -27,7 +27,11 @@ public sealed class SlideableButton : GestureRecognizer
     private ITimer? _wait;
     private TopLevel? _window;
 
-    public SlideableButton(InputElement surface) => surface.GestureRecognizers.Add(this);
+    public SlideableButton(InputElement surface)
+    {
+        surface.GestureRecognizers.Add(this);
+        surface.AddHandler(InputElement.ContextRequestedEvent, OnContextRequested);
+    }
 
     private enum Phase
     {
@@ -39,8 +43,11 @@ public sealed class SlideableButton : GestureRecognizer
     /// <summary>Pressed and let go without moving.</summary>
     public event Action<PointerEventArgs>? onClick;
 
-    /// <summary>Held still. From now on this surface alone has the pointer.</summary>
-    public event Action<PointerEventArgs>? onLongClick;
+    /// <summary>Held still, or asked for the same with the right button or the menu key.</summary>
+    public event Action? onLongClick;
+
+    /// <summary>Held still, for what can be carried. From now on this surface alone has the pointer.</summary>
+    public event Action<PointerEventArgs>? onMoveStart;
 
     /// <summary>Every movement after a long press.</summary>
     public event Action<PointerEventArgs>? onMove;
@@ -67,7 +74,7 @@ public sealed class SlideableButton : GestureRecognizer
             return;
         _press = e;
         _phase = Phase.Pressed;
-        if (onLongClick != null && _held != e)
+        if ((onLongClick != null || onMoveStart != null) && _held != e)
         {
             _held = e;
             if (longClickTime > TimeSpan.Zero)
@@ -114,7 +121,17 @@ public sealed class SlideableButton : GestureRecognizer
         Capture(_press!.Pointer); // what was pressed inside lets go and will not click
         _window = TopLevel.GetTopLevel(Target as Visual);
         _window?.AddHandler(InputElement.KeyDownEvent, OnKeyDown, RoutingStrategies.Tunnel);
-        onLongClick?.Invoke(_press);
+        onMoveStart?.Invoke(_press);
+        onLongClick?.Invoke();
+    }
+
+    private void OnContextRequested(object? sender, ContextRequestedEventArgs e)
+    {
+        if (onLongClick == null)
+            return;
+        e.Handled = true;
+        if (!isPressed) // a held finger asks too, and has its long press already
+            onLongClick();
     }
 
     private void StartScroll(PointerEventArgs e)

@@ -54,7 +54,7 @@ public partial class PopupCalendar : Popup
     {
         _validButton.IsEnabled = date != null;
         if (date != null)
-            SetTitle(date.Value.ToString("d MMMM yyyy", AccessibilityLabels.culture));
+            SetTitle(AccessibilityLabels.LongDate(date.Value));
     }
 
     private void OnValidClicked()

@@ -57,7 +57,7 @@ public sealed class PopupManager(Panel popupRoot, Control screens, MenuManager m
     {
         var question = OpenPopup<PopupConfirm>();
         question.SetTitle(L.Get(titleId));
-        question.SetBody(L.Get(bodyId));
+        question.SetRichBody(L.Get(bodyId));
         question.SetButtonLabels(LocText.GetOr(validId, null), LocText.GetOr(cancelId, null));
         return question;
     }

@@ -2,10 +2,11 @@ using Avalonia.Controls;
 
 namespace Tovin.Ui;
 
-/// <summary>Escape: ends the reorder mode, else closes the top popup, else goes back in the screens; on the home screen it minimises the window.</summary>
+/// <summary>Escape, the Back key and the mouse's back button: end the reorder mode, else close the top popup, else go back a screen.</summary>
 public static class BackKey
 {
-    public static bool Press()
+    /// <param name="mayMinimise">Whether the window goes away where there is no way back. One Escape too many must not do that.</param>
+    public static bool Press(bool mayMinimise)
     {
         if (Shell.current is not { } shell)
             return false;
@@ -14,11 +15,11 @@ public static class BackKey
         else if (shell.popups.topPopup is { } popup)
             popup.OnNativeBack();
         else if (shell.menus.currentMenu is { } menu)
-            GoBack(shell, menu);
+            GoBack(shell, menu, mayMinimise);
         return true;
     }
 
-    private static void GoBack(Shell shell, Menu menu)
+    private static void GoBack(Shell shell, Menu menu, bool mayMinimise)
     {
         switch (menu.m_menuId)
         {
@@ -26,7 +27,7 @@ public static class BackKey
                 shell.menus.SelectNavBarElem(NavBar.NavBarElemType.Home);
                 break;
             case MenuId.MenuHome or MenuId.MenuLogin or MenuId.MenuIntro:
-                if (TopLevel.GetTopLevel(menu) is Window window)
+                if (mayMinimise && TopLevel.GetTopLevel(menu) is Window window)
                     window.WindowState = WindowState.Minimized;
                 break;
             default:

@@ -70,7 +70,7 @@ public class Menu : UserControl
     internal void TellTitle()
     {
         UpdateLayout();
-        AccessibilityManager.Announce(FindTitle()?.Text);
+        AccessibilityManager.Announce(FindTitle()?.Text, nameof(Menu));
     }
 
     /// <summary>The opening has begun.</summary>

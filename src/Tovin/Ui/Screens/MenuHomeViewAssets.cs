@@ -1,3 +1,4 @@
+using Avalonia.Controls;
 using FluentIcons.Common;
 
 namespace Tovin.Ui;
@@ -77,6 +78,9 @@ public static class MenuHomeViewAssets
 
     public static EnumArray<EViewType, Symbol> ViewSprites { get; } = new();
 
+    /// <summary>How a feature makes the picture that fills the wide tile of its tool. Each tile gets a new one.</summary>
+    public static EnumArray<EViewType, Func<Control>?> ViewPictures { get; } = new();
+
     /// <summary>The style class of the plate that a category's icons stand on.</summary>
     public static EnumArray<EViewCategory, string> CategorySkin { get; } = new()
     {
@@ -91,6 +95,13 @@ public static class MenuHomeViewAssets
     public static IEnumerable<EViewType> available => _inOrder.Where(type => Shell.current?.menus.Exists(ScreenOf(type)) == true);
 
     public static string NameIdOf(EViewType type) => "Widget_" + type;
+
+    /// <summary>Puts a tool's icon on a plate, in the colours of its category.</summary>
+    public static void ShowIcon(Control plate, EViewType type)
+    {
+        Look.SetIcon(plate, ViewSprites[type]);
+        plate.Classes.Add(CategorySkin[ViewCategories[type]]!);
+    }
 
     /// <summary>Opens the screen of a tool.</summary>
     public static void Open(EViewType type) => Shell.current!.menus.Open(ScreenOf(type), menu => ((MenuWidgetBase)menu).SetViewType(type));

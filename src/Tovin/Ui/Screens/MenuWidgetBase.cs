@@ -31,7 +31,7 @@ public class MenuWidgetBase : Menu
             return;
         topBar.onBackClicked += OnBackClicked;
         if (_viewType is { } viewType)
-            topBar.TitleId = NameIdOf(viewType);
+            topBar.SetTool(viewType);
     }
 
     protected virtual void OnBackClicked() => Back();

@@ -11,10 +11,14 @@ public partial class MenuWidget_Top : UserControl
     public static readonly StyledProperty<object?> ActionsProperty = AvaloniaProperty.Register<MenuWidget_Top, object?>(nameof(Actions));
     public static readonly StyledProperty<bool> ShowsBackProperty = AvaloniaProperty.Register<MenuWidget_Top, bool>(nameof(ShowsBack), true);
 
+    /// <summary>What a title needs at the usual text size; a tool's icon gives way to it.</summary>
+    private const double TitleWidth = 130;
+
     public MenuWidget_Top()
     {
         InitializeComponent();
         _back.Click += (_, _) => GoBack();
+        _title.SizeChanged += (_, _) => FitIcon();
     }
 
     /// <summary>Replaces the way back of the screen when somebody listens.</summary>
@@ -33,6 +37,14 @@ public partial class MenuWidget_Top : UserControl
     {
         TitleId = null;
         _title.Text = title;
+    }
+
+    /// <summary>The name of a tool, and its icon in its colours.</summary>
+    public void SetTool(MenuHomeViewAssets.EViewType tool)
+    {
+        TitleId = MenuHomeViewAssets.NameIdOf(tool);
+        MenuHomeViewAssets.ShowIcon(_plate, tool);
+        FitIcon();
     }
 
     /// <summary>Presses the back button when it is shown and usable.</summary>
@@ -59,6 +71,12 @@ public partial class MenuWidget_Top : UserControl
         _back.IsVisible = ShowsBack;
         _title.Classes.Set("root", !ShowsBack);
         _bar.MinHeight = ShowsBack ? 64 : 72;
+    }
+
+    private void FitIcon()
+    {
+        var room = _bar.ColumnDefinitions[1].ActualWidth + _bar.ColumnDefinitions[2].ActualWidth - _plate.Width - _plate.Margin.Right;
+        _plate.IsVisible = Look.GetIcon(_plate) != null && room >= TitleWidth * UITextStyleManager.scale;
     }
 
     private void GoBack()

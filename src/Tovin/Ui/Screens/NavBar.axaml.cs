@@ -22,7 +22,10 @@ public partial class NavBar : UserControl
         InitializeComponent();
         _marker.RenderTransform = _markerShift;
         foreach (var type in Enum.GetValues<NavBarElemType>())
+        {
             Element(type).Click += (_, _) => OnElementClicked(type);
+            GuideAnchors.Register(this, $"{type}", Element(type));
+        }
         _elements.LayoutUpdated += (_, _) => PlaceMarker(false);
     }
 

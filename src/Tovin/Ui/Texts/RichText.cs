@@ -10,30 +10,31 @@ namespace Tovin.Ui;
 
 /// <summary>
 /// Shows the tags &lt;b&gt;, &lt;i&gt;, &lt;color=name of a skin colour&gt;, &lt;size=…%&gt; and &lt;indent&gt; of the program's own texts.
-/// What a user typed never comes through here.
+/// What a user typed is never part of such a text: it comes as a value, which is put in after the tags have been read.
 /// </summary>
 public static partial class RichText
 {
-    public static void Show(TextBlock label, string text)
+    /// <param name="values">The marks in the text, such as "{0}" or "%NAME%", and what stands for them letter by letter.</param>
+    public static void Show(TextBlock label, string text, params (string mark, string? value)[] values)
     {
         label.Inlines?.Clear();
         if (!Tag().IsMatch(text))
         {
-            label.Text = text;
+            label.Text = PutIn(text, values);
             return;
         }
         label.Text = null;
         label.Inlines ??= [];
-        Fill(label, text);
+        Fill(label, text, values);
     }
 
-    private static void Fill(TextBlock label, string text)
+    private static void Fill(TextBlock label, string text, (string mark, string? value)[] values)
     {
         var open = new Stack<InlineCollection>([label.Inlines!]);
         var position = 0;
         foreach (Match tag in Tag().Matches(text))
         {
-            AddRun(open.Peek(), text[position..tag.Index]);
+            AddRun(open.Peek(), PutIn(text[position..tag.Index], values));
             position = tag.Index + tag.Length;
             if (!tag.Groups["end"].Success)
             {
@@ -46,8 +47,12 @@ public static partial class RichText
                 open.Pop();
             }
         }
-        AddRun(open.Peek(), text[position..]);
+        AddRun(open.Peek(), PutIn(text[position..], values));
     }
+
+    /// <summary>In one pass: a value may look like another mark.</summary>
+    private static string PutIn(string text, (string mark, string? value)[] values) => values.Length == 0 ? text : Regex.Replace(
+        text, string.Join('|', values.Select(pair => Regex.Escape(pair.mark))), found => values.First(pair => pair.mark == found.Value).value ?? "");
 
     private static void AddRun(InlineCollection inlines, string text)
     {
