@@ -50,8 +50,8 @@ public sealed class Shell
     public void EndViews()
     {
         ReorderableList.CommitActive();
+        menus.End(); // first, so that none answers the closing of a popup with the next one
         popups.CloseAll();
-        menus.End();
     }
 
     public void End()
