@@ -40,6 +40,9 @@ window_libraries=(
   libxrandr2=libXrandr.so.2 libxi6=libXi.so.6 libxcursor1=libXcursor.so.1 libfontconfig1=libfontconfig.so.1
 )
 
+# With these the server speaks. Without them it offers no voices of its own.
+speech_programs=(espeak-ng=espeak-ng lame=lame)
+
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
 # publish PROJECT builds a program into artifacts/, compiled for this computer, so that it starts fast, and sets $program.

@@ -52,8 +52,8 @@ public sealed class BackendHost : IAsyncDisposable
         WebApplication? app = null;
         try
         {
-            var socket = Listen(new Uri(settings.Address));
-            settings = settings with { Address = "http://" + socket.LocalEndPoint };
+            var socket = Listen(new Uri(settings.Address), settings.KeepsPort);
+            settings = settings.ListeningOn(socket);
             app = Build(settings, folder, socket);
             await Schema.UpdateAsync(app.Services, cancellationToken);
             if (settings.SampleData)
@@ -72,7 +72,7 @@ public sealed class BackendHost : IAsyncDisposable
     }
 
     /// <summary>Takes the port at once, so that nobody else can between the choice and the start.</summary>
-    private static Socket Listen(Uri address)
+    private static Socket Listen(Uri address, bool keepsPort)
     {
         var ip = address.Host == "localhost" ? IPAddress.Loopback : IPAddress.Parse(address.Host);
         for (var port = address.Port; ; port++)
@@ -84,7 +84,7 @@ public sealed class BackendHost : IAsyncDisposable
                 socket.Listen(); // two can be bound to a port, only one can listen
                 return socket;
             }
-            catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse && port < IPEndPoint.MaxPort)
+            catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse && !keepsPort && port < IPEndPoint.MaxPort)
             {
                 socket?.Dispose();
             }
@@ -99,8 +99,10 @@ public sealed class BackendHost : IAsyncDisposable
         {
             kestrel.AddServerHeader = false;
             kestrel.Limits.MaxRequestBodySize = Limits.JsonBytes;
-            kestrel.Listen(socket.LocalEndPoint!);
+            kestrel.Listen(socket, settings);
         });
+        if (settings.HasCertificate)
+            builder.WebHost.UseKestrelHttpsConfiguration();
 
         var services = builder.Services;
         services.Configure<SocketTransportOptions>(sockets => sockets.CreateBoundListenSocket = _ => socket);
@@ -120,6 +122,8 @@ public sealed class BackendHost : IAsyncDisposable
             feature.AddServices(services);
 
         var app = builder.Build();
+        if (settings.Proxy is { } proxy)
+            app.UseProxy(proxy);
         app.Use(Failures.AnswerAsync);
         app.Use(RequestChecks.CheckHostAsync);
         app.UseWebSockets();

@@ -7,8 +7,22 @@ public sealed record BackendSettings
     public string DataFolder { get; init; } = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Tovin");
 
-    /// <summary>Where to listen. When the port is taken, the next free one is used. Inside the server: the address in use.</summary>
+    /// <summary>Where to listen. When the port is taken, the next free one is used. Inside the server: the address that callers use.</summary>
     public string Address { get; init; } = "http://127.0.0.1:47610";
+
+    /// <summary>Fails when the port is taken: other computers would not find the next one.</summary>
+    public bool KeepsPort { get; init; }
+
+    /// <summary>The address that callers use, for links and the host check. Empty: the one that the server listens on.</summary>
+    public string PublicAddress { get; init; } = "";
+
+    /// <summary>The proxy in front of the server. With a public https and an own http address, one on this computer is assumed.</summary>
+    public System.Net.IPAddress? Proxy { get; init; }
+
+    /// <summary>Tries to register from one address. 0: any number.</summary>
+    public int RegistrationsPerHour { get; init; }
+
+    internal bool HasCertificate { get; init; }
 
     /// <summary>Fills an empty database with invented people and their data.</summary>
     public bool SampleData { get; init; } = true;
@@ -46,6 +60,9 @@ public sealed record BackendSettings
     {
         DataFolder = Variable("DATA_FOLDER") ?? DataFolder,
         Address = Variable("ADDRESS") ?? Address,
+        PublicAddress = Variable("PUBLIC_ADDRESS") ?? PublicAddress,
+        Proxy = Variable("PROXY") is { } proxy ? System.Net.IPAddress.Parse(proxy) : Proxy,
+        RegistrationsPerHour = Variable("REGISTRATIONS_PER_HOUR") is { } times ? int.Parse(times) : RegistrationsPerHour,
         SampleData = Switch("SAMPLE_DATA") ?? SampleData,
         FetchPrivateAddresses = Switch("FETCH_PRIVATE_ADDRESSES") ?? FetchPrivateAddresses,
         ConfirmMailAddress = Switch("CONFIRM_MAIL_ADDRESS") ?? ConfirmMailAddress,
@@ -58,6 +75,16 @@ public sealed record BackendSettings
         RecommendedVersion = Variable("RECOMMENDED_VERSION") ?? RecommendedVersion,
         StoreUrl = Variable("STORE_URL") ?? StoreUrl,
         TimetableTemplate = Variable("TIMETABLE_TEMPLATE") ?? TimetableTemplate,
+    };
+
+    /// <summary>The defaults of a server that runs alone. Folder and port are not the program's, which may run beside it.</summary>
+    public static BackendSettings ForSharing() => new()
+    {
+        DataFolder = new BackendSettings().DataFolder + "Server",
+        Address = "http://127.0.0.1:47620",
+        KeepsPort = true,
+        SampleData = false,
+        RegistrationsPerHour = 20,
     };
 
     private static string? Variable(string name) => Environment.GetEnvironmentVariable("TOVIN_BACKEND_" + name);

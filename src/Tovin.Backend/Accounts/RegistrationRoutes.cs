@@ -54,8 +54,12 @@ static class RegistrationRoutes
 
     internal sealed record ActivateRequest(string Token, string Password, string? Firstname = null, string? Lastname = null, string? Pseudo = null);
 
-    private static async Task<NoContent> RegisterAsync(RegisterRequest request, Accounts accounts, AccountMails mails)
+    private static async Task<NoContent> RegisterAsync(
+        RegisterRequest request, HttpContext context, Accounts accounts, AccountMails mails, RateLimits limits, BackendSettings settings)
     {
+        var limit = new RateLimit("registration", settings.RegistrationsPerHour, TimeSpan.FromHours(1));
+        if (limit.Times > 0 && !limits.TryTake(limit, context.Connection.Household()))
+            throw Failure.TooMany();
         var account = new Account { Email = request.Email, PasswordHash = Passwords.Hash(request.Password) };
         await accounts.CreateAsync(account, request.Pseudo);
         await mails.SendConfirmationAsync(account);

@@ -1,4 +1,3 @@
-using System.Net;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.HttpResults;
@@ -30,7 +29,9 @@ static class SignInRoutes
         LoginRequest request, HttpContext context, Accounts accounts, RateLimits limits, BackendSettings settings)
     {
         // An unknown name meets the same limit and the same slow check as a known one.
-        var account = await accounts.FindAsync(request.Identifier) is { } found && (!found.IsSample || IsSameComputer(context)) ? found : null;
+        var account = await accounts.FindAsync(request.Identifier) is { } found && (!found.IsSample || context.Connection.IsSameComputer(settings))
+            ? found
+            : null;
         if (!limits.TryTake(RateLimit.Passwords, account?.Email ?? Secret.Hash(Account.Key(request.Identifier))))
             throw Failure.TooMany();
         if (!Passwords.Verify(account?.PasswordHash, request.Password) || account is null)
@@ -40,9 +41,6 @@ static class SignInRoutes
             throw new Failure(403, "email_not_verified", "Confirme d’abord ton adresse e-mail.");
         return await accounts.SignInAsync(account);
     }
-
-    private static bool IsSameComputer(HttpContext context) =>
-        context.Connection.RemoteIpAddress is { } address && IPAddress.IsLoopback(address);
 
     private static async Task<SignInAnswer> GoogleAsync(IdTokenRequest request, GoogleTokens google, Accounts accounts, Sessions sessions, Database db)
     {

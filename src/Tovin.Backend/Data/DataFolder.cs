@@ -21,6 +21,8 @@ sealed class DataFolder : IDisposable
 
     public string Outbox => Subfolder("outbox");
 
+    public string Voices => Subfolder("voices");
+
     private static string AddressFile(string root) => Path.Combine(root, "server.address");
 
     public static async Task<DataFolder> ClaimAsync(string root, CancellationToken cancellationToken)

@@ -27,7 +27,8 @@ sealed class SampleTimetable(BackendSettings settings)
         TypedResults.Text(FeedFile.Write("Emploi du temps", timetable.Find(request.QueryString.Value) ?? throw Failure.NotFound()), FeedFile.ContentType));
 
     /// <summary>The timetable behind an address of this back-end, whatever port it had when the address was made; null for any other.</summary>
-    public List<FeedEvent>? Find(Uri address) => address.IsLoopback && address.AbsolutePath == Path ? Find(address.Query) : null;
+    public List<FeedEvent>? Find(Uri address) =>
+        (address.IsLoopback || address.Host == new Uri(settings.Address).Host) && address.AbsolutePath == Path ? Find(address.Query) : null;
 
     private List<FeedEvent>? Find(string? queryText)
     {

@@ -46,19 +46,36 @@ sealed class OutsideAddresses : IDisposable
     /// <exception cref="HttpRequestException">The address is not allowed, does not answer or answers too much.</exception>
     public async Task<OutsideText> ReadAsync(Uri address, int maxBytes, bool onlyHttps, CancellationToken cancellationToken)
     {
-        for (var redirects = 0; redirects <= MaxRedirects; redirects++)
+        using var answer = await OpenAsync(address, onlyHttps, cancellationToken);
+        var bytes = await ReadBytesAsync(answer.EnsureSuccessStatusCode().Content, maxBytes, cancellationToken);
+        return new(answer.RequestMessage!.RequestUri!, bytes, answer.Content.Headers.ContentType?.CharSet);
+    }
+
+    /// <summary>The beginning of a web page, however long the rest is.</summary>
+    /// <exception cref="HttpRequestException">The address is not allowed, does not answer or is no page.</exception>
+    public async Task<OutsideText> ReadPageAsync(Uri address, int maxBytes, CancellationToken cancellationToken)
+    {
+        using var answer = await OpenAsync(address, onlyHttps: false, cancellationToken);
+        var type = answer.EnsureSuccessStatusCode().Content.Headers.ContentType;
+        if (type?.MediaType?.Contains("html", StringComparison.OrdinalIgnoreCase) == false)
+            throw new HttpRequestException("This is no page.");
+        var bytes = new byte[maxBytes];
+        var content = await answer.Content.ReadAsStreamAsync(cancellationToken);
+        var length = await content.ReadAtLeastAsync(bytes, maxBytes, throwOnEndOfStream: false, cancellationToken);
+        return new(answer.RequestMessage!.RequestUri!, bytes[..length], type?.CharSet);
+    }
+
+    /// <summary>Whether this address would be fetched.</summary>
+    public async Task<bool> IsOpenAsync(Uri address, CancellationToken cancellationToken)
+    {
+        try
         {
-            CheckForm(address, onlyHttps);
-            using var answer = await _client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, cancellationToken);
-            if ((int)answer.StatusCode is >= 300 and < 400 && answer.Headers.Location is { } next)
-            {
-                address = new Uri(address, next);
-                continue;
-            }
-            answer.EnsureSuccessStatusCode();
-            return new(address, await ReadBytesAsync(answer.Content, maxBytes, cancellationToken), answer.Content.Headers.ContentType?.CharSet);
+            return _allowsPrivate || Array.TrueForAll(await Dns.GetHostAddressesAsync(address.IdnHost, cancellationToken), IsPublic);
         }
-        throw new HttpRequestException("Too many redirects.");
+        catch (Exception e) when (e is SocketException or ArgumentException)
+        {
+            return false;
+        }
     }
 
     public static bool IsPublic(IPAddress address)
@@ -81,6 +98,20 @@ sealed class OutsideAddresses : IDisposable
         {
             throw new HttpRequestException("The answer cannot be unpacked.", e);
         }
+    }
+
+    private async Task<HttpResponseMessage> OpenAsync(Uri address, bool onlyHttps, CancellationToken cancellationToken)
+    {
+        for (var redirects = 0; redirects <= MaxRedirects; redirects++)
+        {
+            CheckForm(address, onlyHttps);
+            var answer = await _client.GetAsync(address, HttpCompletionOption.ResponseHeadersRead, cancellationToken);
+            if ((int)answer.StatusCode is < 300 or >= 400 || answer.Headers.Location is not { } next)
+                return answer;
+            answer.Dispose();
+            address = new Uri(address, next);
+        }
+        throw new HttpRequestException("Too many redirects.");
     }
 
     private void CheckForm(Uri address, bool onlyHttps)

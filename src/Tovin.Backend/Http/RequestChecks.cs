@@ -10,8 +10,11 @@ static class RequestChecks
     /// <summary>A name that was turned to this computer shows in the header.</summary>
     public static Task CheckHostAsync(HttpContext context, RequestDelegate next)
     {
-        var own = new Uri(context.RequestServices.GetRequiredService<BackendSettings>().Address).Authority;
-        return context.Request.Host.Value == own ? next(context) : throw Failure.Invalid();
+        var own = new Uri(context.RequestServices.GetRequiredService<BackendSettings>().Address);
+        var asked = context.Request.Host.Value;
+        return own.Authority.Equals(asked, StringComparison.OrdinalIgnoreCase) || asked == $"{own.Host}:{own.Port}"
+            ? next(context)
+            : throw Failure.Invalid();
     }
 
     /// <summary>Pages can send other kinds of bodies without asking the browser's leave first.</summary>

@@ -1,4 +1,5 @@
 using System.Text;
+using Microsoft.AspNetCore.Http;
 
 namespace Tovin.Backend;
 
@@ -16,6 +17,13 @@ sealed record FileKind(string ContentType, bool OpensInBrowser)
         ("%PDF-", 0, "", new("application/pdf", true)),
         ("ID3", 0, "", new("audio/mpeg", true)),
         ("\xFF\xFB", 0, "", new("audio/mpeg", true)),
+        ("\xFF\xFA", 0, "", new("audio/mpeg", true)),
+        ("\xFF\xF3", 0, "", new("audio/mpeg", true)),
+        ("\xFF\xF2", 0, "", new("audio/mpeg", true)),
+        ("\xFF\xE3", 0, "", new("audio/mpeg", true)),
+        ("\xFF\xF1", 0, "", new("audio/aac", true)),
+        ("\xFF\xF9", 0, "", new("audio/aac", true)),
+        ("fLaC", 0, "", new("audio/flac", true)),
         ("WAVE", 8, "", new("audio/wav", true)),
         ("OggS", 0, "", new("audio/ogg", true)),
         ("ftypM4A", 4, "", new("audio/mp4", true)),
@@ -26,6 +34,13 @@ sealed record FileKind(string ContentType, bool OpensInBrowser)
         ("\xD0\xCF\x11\xE0", 0, ".doc", new("application/msword", false)),
         ("\xD0\xCF\x11\xE0", 0, ".xls", new("application/vnd.ms-excel", false)),
     ];
+
+    public static FileKind Of(IFormFile file)
+    {
+        Span<byte> start = stackalloc byte[16];
+        using var content = file.OpenReadStream();
+        return Of(start[..content.ReadAtLeast(start, start.Length, throwOnEndOfStream: false)], file.FileName);
+    }
 
     /// <param name="start">The first 16 bytes.</param>
     /// <param name="name">Tells apart the office files, which begin alike.</param>

@@ -31,6 +31,7 @@ sealed class MediaStore(Database db, DataFolder folder)
     /// <summary>Stores a file and answers its address, whose random part is its only lock.</summary>
     public async Task<string> SaveAsync(Stream content, string name, int? accountId)
     {
+        name = LastPiece(name).AtMost(Limits.Name);
         var key = Secret.Create()[..32];
         var start = new byte[16];
         await using (content)
@@ -40,7 +41,6 @@ sealed class MediaStore(Database db, DataFolder folder)
             await file.WriteAsync(start.AsMemory(0, length));
             await content.CopyToAsync(file);
         }
-        name = Path.GetFileName(name.Replace('\\', '/')).AtMost(Limits.Name);
         var kind = FileKind.Of(start, name);
         db.MediaFiles.Add(new MediaFile { Key = key, AccountId = accountId, Name = name, ContentType = kind.ContentType, OpensInBrowser = kind.OpensInBrowser });
         await db.SaveChangesAsync();
@@ -54,6 +54,13 @@ sealed class MediaStore(Database db, DataFolder folder)
     public Task DeleteOfAsync(int accountId) => DeleteAsync(db.MediaFiles.Where(file => file.AccountId == accountId));
 
     public string PathOf(string key) => Path.Combine(folder.Files, key);
+
+    /// <summary>What of a sender's file name can end an address.</summary>
+    private static string LastPiece(string name)
+    {
+        var piece = string.Concat(name.Split('/', '\\')[^1].Where(letter => !char.IsControl(letter)));
+        return piece.Trim('.', ' ') == "" ? "fichier" : piece;
+    }
 
     private async Task DeleteAsync(IQueryable<MediaFile> files)
     {

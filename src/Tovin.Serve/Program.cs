@@ -1,0 +1,31 @@
+// The server alone, without a window, for people on several computers.
+using System.Net.Sockets;
+using System.Runtime.InteropServices;
+using System.Security.Cryptography;
+using Tovin.Backend;
+
+var ending = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+using var terminate = PosixSignalRegistration.Create(PosixSignal.SIGTERM, End);
+using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
+
+BackendHost host;
+try
+{
+    var settings = BackendSettings.ForSharing().WithEnvironment();
+    settings.CheckAddresses();
+    host = await BackendHost.StartAsync(settings);
+    Console.WriteLine($"Tovin serves {host.address} with the data in {Path.GetFullPath(settings.DataFolder)}");
+}
+catch (Exception e) when (e is FormatException or OverflowException or IOException or UnauthorizedAccessException
+    or SocketException or CryptographicException or InvalidOperationException)
+{
+    Console.Error.WriteLine($"The server cannot start. {e.Message}");
+    return 1;
+}
+await ending.Task;
+await host.StopAsync();
+Console.WriteLine("The server has stopped.");
+return 0;
+
+// A second signal is not held back: it ends a server that hangs.
+void End(PosixSignalContext signal) => signal.Cancel = ending.TrySetResult();
