@@ -29,7 +29,7 @@ static class EventsBench
         Directory.Delete(folder, recursive: true);
     }
 
-    private static async Task<HttpClient> SignInAsync(string address)
+    public static async Task<HttpClient> SignInAsync(string address)
     {
         var client = new HttpClient { BaseAddress = new(address) };
         await client.PostAsJsonAsync("/register", new { pseudo = "ida", email = "ida@example.org", password = "motdepasse" });

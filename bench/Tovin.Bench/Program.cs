@@ -19,6 +19,7 @@ public static class Program
         ["chatserver"] = () => Task.Run(ChatServerBench.RunAsync),
         ["calendar"] = CalendarBench.RunAsync,
         ["events"] = EventsBench.RunAsync,
+        ["report"] = ReportBench.RunAsync,
         ["lists"] = ListBench.RunAsync,
         ["agenda"] = AgendaBench.RunAsync,
         ["agendaopen"] = AgendaOpenBench.RunAsync,

@@ -34,6 +34,10 @@ abstract class Feature
         new AlertsFeature(),
         new ReportsFeature(),
         new NotificationsFeature(),
+        new EnergyFeature(),
+        new WellnessFeature(),
+        new GardenFeature(),
+        new CompanionFeature(),
     ];
 
     public virtual void AddServices(IServiceCollection services) { }

@@ -71,21 +71,3 @@ sealed record ProfileAnswer(
 }
 
 sealed record AvatarAnswer(DateTime? UpdatedAt, string? Url);
-
-/// <summary>The energy budget, asked and answered in the same form.</summary>
-sealed record EnergySettings(
-    int MaxPerDay,
-    int MaxPerEvent,
-    int ThresholdPerDay,
-    int ThresholdPerWeek,
-    bool DisplayInAgenda,
-    int PauseRemindersPerDay)
-{
-    public static EnergySettings Of(Account account) => new(
-        account.EnergyMaxPerDay,
-        account.EnergyMaxPerEvent,
-        account.EnergyThresholdPerDay,
-        account.EnergyThresholdPerWeek,
-        account.EnergyInAgenda,
-        account.PauseRemindersPerDay);
-}

@@ -17,7 +17,6 @@ static class MeRoutes
         routes.MapPatch("/api/me", ChooseEstablishmentAsync);
         routes.MapPost("/api/profile", SaveProfileAsync);
         routes.MapPost("/api/media/avatar", SaveAvatarAsync).TakesFile(Limits.AvatarBytes);
-        routes.MapPatch("/api/energy/settings", SaveEnergyAsync);
         routes.MapPut("/api/me/onboarding", SaveOnboardingAsync);
         routes.MapDelete("/api/account", DeleteAsync);
     }
@@ -104,21 +103,6 @@ static class MeRoutes
         await db.SaveChangesAsync();
         await media.DeleteAsync(former);
         return new(url);
-    }
-
-    private static async Task<NoContent> SaveEnergyAsync(EnergySettings request, Caller caller, Database db)
-    {
-        if (request is { MaxPerDay: < 1 } or { MaxPerEvent: < 1 } or { ThresholdPerDay: < 0 } or { ThresholdPerWeek: < 0 } or { PauseRemindersPerDay: < 0 })
-            throw Failure.Invalid();
-        var account = caller.Account;
-        account.EnergyMaxPerDay = request.MaxPerDay;
-        account.EnergyMaxPerEvent = request.MaxPerEvent;
-        account.EnergyThresholdPerDay = request.ThresholdPerDay;
-        account.EnergyThresholdPerWeek = request.ThresholdPerWeek;
-        account.EnergyInAgenda = request.DisplayInAgenda;
-        account.PauseRemindersPerDay = request.PauseRemindersPerDay;
-        await db.SaveChangesAsync();
-        return TypedResults.NoContent();
     }
 
     private static async Task<NoContent> SaveOnboardingAsync(OnboardingRequest request, Caller caller, Database db)

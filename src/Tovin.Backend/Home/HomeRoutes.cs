@@ -9,6 +9,7 @@ namespace Tovin.Backend;
 
 /// <summary>Something the user did: chose an emotion, opened a widget. The history behind the wellness figures.</summary>
 [Index(nameof(AccountId), nameof(OccurredAt))]
+[Index(nameof(AccountId), nameof(Type), nameof(OccurredAt))]
 sealed class UsageEvent : IOwned
 {
     public int Id { get; set; }

@@ -1,0 +1,93 @@
+namespace Tovin.Backend;
+
+/// <summary>Answers an order with a proposal, or with a question when something is missing. It never changes the agenda itself.</summary>
+sealed class Orders(EventReader reader)
+{
+    /// <summary>Where an event is looked for that shall move or go.</summary>
+    private const int DaysBack = 31;
+    private const int DaysAhead = 366;
+
+    private static readonly TimeOnly UsualTime = new(9, 0);
+    private static readonly TimeSpan UsualLength = TimeSpan.FromHours(1);
+
+    /// <summary>Null when the message holds no order.</summary>
+    public async Task<CompanionReply?> AnswerAsync(Account account, CompanionSession session, Wording message, DateTime now)
+    {
+        var (today, say) = (Days.Of(now), session.Sentences);
+        CompanionReply? question = null;
+        foreach (var order in message.Split().SelectMany(sentence => Order.In(sentence, today)).DistinctBy(order => order.Action))
+        {
+            var reply = order.Action switch
+            {
+                PendingAction.Create => ProposeNew(order, say, now),
+                PendingAction.LogEnergy => ProposeEnergy(order, await FindAsync(order, session.Period), account, say, today),
+                _ => ProposeChange(order, await FindAsync(order, new(today.AddDays(-DaysBack), today.AddDays(DaysAhead))), say, today),
+            };
+            if (reply.Action is not null)
+                return reply;
+            question ??= order.IsSure ? reply : null;
+        }
+        return question;
+
+        async Task<MeantEvent?> FindAsync(Order order, Period period) =>
+            MeantEvent.Of(order, await reader.ReadAsync(account.Id, period.First, period.Last), now);
+    }
+
+    private static CompanionReply ProposeNew(Order order, Sentences say, DateTime now)
+    {
+        if (TimesOfNew(order.When, Days.Clock(now)) is not { } times)
+            return new(say.One("ask when"));
+        if (!order.Rest.Plain.Any(char.IsLetterOrDigit))
+            return new(say.One("ask title"));
+        var title = order.Rest.Excerpt(Limits.Name);
+        title = char.ToUpperInvariant(title[0]) + title[1..];
+        return new(say.One(order.Action, title, FrenchDates.When(times, Days.Of(now))), new(order.Action, new(title, null, times.Start, times.End)));
+    }
+
+    private static EventTimes? TimesOfNew(When when, DateTime clock)
+    {
+        var (first, last) = when.Times switch
+        {
+            [] => (when.Days.Count > 0 ? UsualTime : null, null),
+            [var from, var to] when to.Words.Index == from.Words.Index + from.Words.Length + 1 => (from.Time, to.Time), // "de 14h à 16h"
+            _ => (when.Times.FindLast(time => !When.IsOrigin(time.Words))?.Time, (TimeOnly?)null),
+        };
+        var day = when.Days is [.., var named] ? named.Next : DateOnly.FromDateTime(clock).AddDays(first > TimeOnly.FromDateTime(clock) ? 0 : 1);
+        return first is { } time && day is not null ? EventTimes.At(day.Value.ToDateTime(time), last - time ?? UsualLength, allDay: false) : null;
+    }
+
+    private static CompanionReply ProposeChange(Order order, MeantEvent? meant, Sentences say, DateOnly today)
+    {
+        if (meant is null)
+            return new(say.One("ask event"));
+        if (!meant.IsOwn)
+            return new(say.One("ask own event", meant.Title));
+        var former = FrenchDates.When(meant.Times, today);
+        if (order.Action == PendingAction.Delete)
+            return new(say.One(order.Action, meant.Title, former), new(order.Action, new(meant.Title, meant.Id)));
+        return TimesOfMoved(order.When, meant.Times) is { } times && times != meant.Times
+            ? new(say.One(order.Action, meant.Title, former, FrenchDates.When(times, today)),
+                new(order.Action, new(meant.Title, meant.Id, times.Start, times.End)))
+            : new(say.One("ask where to", meant.Title));
+    }
+
+    /// <summary>What is not named stays: the day, the time, and always the length.</summary>
+    private static EventTimes? TimesOfMoved(When when, EventTimes former)
+    {
+        var day = when.Days.FindLast(one => !When.IsOrigin(one.Words)) is { } namedDay ? namedDay.Next : DateOnly.FromDateTime(former.Clock);
+        var time = !former.AllDay && when.Times.FindLast(one => !When.IsOrigin(one.Words)) is { } namedTime
+            ? namedTime.Time : TimeOnly.FromDateTime(former.Clock);
+        if (day is null || time is null || former.Length > EventTimes.LastDay.ToDateTime(TimeOnly.MinValue) - day.Value.ToDateTime(time.Value))
+            return null;
+        return EventTimes.At(day.Value.ToDateTime(time.Value), former.Length, former.AllDay);
+    }
+
+    private static CompanionReply ProposeEnergy(Order order, MeantEvent? meant, Account account, Sentences say, DateOnly today)
+    {
+        if (meant is null)
+            return new(say.One("ask event of period"));
+        var points = Math.Clamp(order.Points, -account.EnergyMaxPerEvent, account.EnergyMaxPerEvent);
+        return new(say.One(order.Action, meant.Title, FrenchDates.When(meant.Times, today), points),
+            new(order.Action, new(meant.Title, meant.Id, EnergyPoints: points)));
+    }
+}

@@ -1,0 +1,40 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
+namespace Tovin.Backend;
+
+/// <summary>
+/// All that the companion can say, from <c>sentences.txt</c>. Each turn takes the next line of a list,
+/// so a line of a list of ten does not come back within ten turns.
+/// </summary>
+readonly partial struct Sentences(bool isFormal, int turn)
+{
+    private static readonly Dictionary<string, List<string>> Lists = Read();
+
+    public string One(string list, params object[] values)
+    {
+        var lines = Lists[list];
+        return string.Format(CultureInfo.InvariantCulture, Forms().Replace(lines[turn % lines.Count], isFormal ? "$2" : "$1"), values);
+    }
+
+    private static Dictionary<string, List<string>> Read()
+    {
+        using var reader = new StreamReader(typeof(Sentences).Assembly.GetManifestResourceStream("sentences.txt")!);
+        var (lists, current) = (new Dictionary<string, List<string>>(), new List<string>());
+        while (reader.ReadLine() is { } line)
+        {
+            if (line.StartsWith("= ", StringComparison.Ordinal))
+                lists.Add(line[2..], current = []);
+            else if (line is [not '#', ..])
+                current.Add(BreakingBlanks().Replace(line, "\u00A0"));
+        }
+        return lists;
+    }
+
+    [GeneratedRegex(@"\[([^|\]]*)\|([^\]]*)\]")]
+    private static partial Regex Forms();
+
+    /// <summary>French sets a blank before these signs, at which no line may break.</summary>
+    [GeneratedRegex(" (?=[?!:;»])|(?<=«) ")]
+    private static partial Regex BreakingBlanks();
+}
