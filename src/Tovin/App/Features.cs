@@ -1,5 +1,6 @@
 using Tovin.Accounts;
 using Tovin.Calendar;
+using Tovin.Social;
 
 namespace Tovin.App;
 
@@ -11,5 +12,6 @@ internal static class Features
         AccountsFeature.AddTo(app);
         HomeFeature.AddTo(app);
         CalendarFeature.AddTo(app);
+        SocialFeature.AddTo(app);
     }
 }

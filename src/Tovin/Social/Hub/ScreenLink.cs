@@ -1,0 +1,14 @@
+using Avalonia.Controls;
+
+namespace Tovin.Social;
+
+/// <summary>Buttons that do nothing but open a screen.</summary>
+internal static class ScreenLink
+{
+    public static void LeadTo(this Button button, MenuId screen)
+    {
+        var menus = AppManager.instance!.menuManager;
+        button.IsVisible = menus.Exists(screen);
+        button.Click += (_, _) => menus.Open(screen);
+    }
+}
