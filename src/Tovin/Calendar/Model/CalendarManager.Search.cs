@@ -24,7 +24,7 @@ public sealed partial class CalendarManager
         return [.. items];
     }
 
-    private static bool Holds(string? text, string word) => text?.Contains(word, StringComparison.CurrentCultureIgnoreCase) == true;
+    private static bool Holds(string? text, string word) => text?.Contains(word, StringComparison.OrdinalIgnoreCase) == true;
 
     [GeneratedRegex("\".+?\"|[^ ]+")]
     private static partial Regex Words();

@@ -45,16 +45,6 @@ public sealed partial class CalendarManager
     public bool IsKnown(DateTime date) => _answered.Any(range => range.From <= date && date < range.To.AddDays(1))
         || _itemsByDay.Keys.Any(day => (day.Year, day.Month) == (date.Year, date.Month));
 
-    /// <summary>Loads the calendars, from which events take their colours; false, and nothing has changed, without a good answer.</summary>
-    public async Task<bool> FetchSourcesAsync()
-    {
-        if (await new WebServiceApiCalendarGetSources().ReadAsync() is not { } served)
-            return false;
-        sources = served;
-        Raise(CalendarEvent.ITEM_INIT_DONE);
-        return true;
-    }
-
     /// <summary>
     /// Saves a change of one occurrence, the way its calendar allows: an event of the user's own takes the event's values,
     /// one of a feed takes the annotation. Runs to its end even when its screen closes. False: nothing is changed here.
@@ -131,8 +121,8 @@ public sealed partial class CalendarManager
     {
         foreach (var (from, to) in _missed.ToArray())
         {
-            if (!await FetchEventsAsync(from, to))
-                return;
+            if (_missed.Contains((from, to)) && !_account.hasEnded) // an earlier answer may have held these days
+                await FetchEventsAsync(from, to);
         }
     }
 

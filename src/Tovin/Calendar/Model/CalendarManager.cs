@@ -110,16 +110,6 @@ public sealed partial class CalendarManager : IAccountData
         _ => date,
     };
 
-    /// <summary>Adds a calendar from its record.</summary>
-    public CalendarSource AddSource(Dictionary<string, object?> dic)
-    {
-        var source = new CalendarSource(dic);
-        sources.Add(source);
-        return source;
-    }
-
-    public void RemoveSource(CalendarSource source) => sources.Remove(source);
-
     public CalendarSource? GetSourceFromId(string? id) => sources.Find(source => source.id == id);
 
     /// <summary>Whether the event is the user's own, which can be changed and deleted; those of feeds only take an annotation.</summary>

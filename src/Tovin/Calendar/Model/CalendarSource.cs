@@ -5,13 +5,13 @@ public sealed class CalendarSource(Dictionary<string, object?>? dic)
 {
     public const string PROVIDER_INTERNAL = "internal";
     public const string PROVIDER_ICS = "ics";
+    public const string PROVIDER_GOOGLE = "google";
+    public const string PROVIDER_APPLE = "apple";
+    public const string REASON_USER_DISABLED = "user_disabled";
     public const string REASON_USER_ARCHIVED = "user_archived";
     public const string REASON_TOO_MANY_FAILURES = "too_many_failures";
 
     private long _firstFailedAt = ReadTime(dic, "first_failed_at");
-
-    /// <summary>The kinds of feeds that a user can add.</summary>
-    public enum Provider { ICS, GOOGLE, APPLE }
 
     public enum Health { OK, FAILING, PAUSED, ARCHIVED, DISABLED }
 
@@ -21,13 +21,22 @@ public sealed class CalendarSource(Dictionary<string, object?>? dic)
 
     public string? displayName { get; set; } = DicTools.GetValueString(dic, "display_name");
 
-    public string? url { get; set; } = DicTools.GetValueString(dic, "url");
+    public string? url { get; private set; } = DicTools.GetValueString(dic, "url");
 
     public bool enabled { get; set; } = DicTools.GetValueBool(dic, "enabled");
 
     public string? colorHex { get; set; } = DicTools.GetValueString(dic, "color");
 
     public string? disabledReason { get; set; } = DicTools.GetValueString(dic, "disabled_reason");
+
+    /// <summary>The address that the server fetched last.</summary>
+    public string? lastEffectiveUrl { get; private set; } = DicTools.GetValueString(dic, "last_effective_url");
+
+    public string? lastError { get; private set; } = DicTools.GetValueString(dic, "last_error");
+
+    public DateTime? lastSyncedAt { get; } = ReadDate(dic, "last_synced_at");
+
+    public DateTime? nextSyncedAt { get; } = ReadDate(dic, "next_sync_at");
 
     /// <summary>Whether its events are the user's own, which can be changed and deleted.</summary>
     public bool isInternal => provider == PROVIDER_INTERNAL;
@@ -45,11 +54,15 @@ public sealed class CalendarSource(Dictionary<string, object?>? dic)
         _ => Health.DISABLED,
     };
 
+    public void SetUrl(string address) => (url, lastEffectiveUrl) = (address, null);
+
     public void ClearFailureState()
     {
-        disabledReason = null;
+        disabledReason = lastError = null;
         _firstFailedAt = 0;
     }
+
+    private static DateTime? ReadDate(Dictionary<string, object?>? dic, string key) => ReadTime(dic, key) is > 0 and var time ? CalendarTime.ToLocal(time) : null;
 
     private static long ReadTime(Dictionary<string, object?>? dic, string key) =>
         CalendarTime.TryParse(DicTools.GetValueString(dic, key), out var timestamp) ? timestamp : 0;

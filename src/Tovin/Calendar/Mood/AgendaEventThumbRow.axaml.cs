@@ -1,0 +1,47 @@
+using Avalonia;
+using Avalonia.Controls;
+using Avalonia.LogicalTree;
+
+namespace Tovin.Calendar;
+
+/// <summary>An event to rate: its title, its start and two thumbs.</summary>
+public partial class AgendaEventThumbRow : UserControl
+{
+    /// <summary>With larger text the title needs the whole width.</summary>
+    private const double MostScaleInLine = 1.3;
+
+    public AgendaEventThumbRow()
+    {
+        InitializeComponent();
+        if (UITextStyleManager.scale <= MostScaleInLine)
+            return;
+        DockPanel.SetDock(_thumbsDisplay, Dock.Bottom);
+        _thumbsDisplay.Margin = new Thickness(0, 8, 0, 0);
+    }
+
+    public ThumbsDisplay thumbsDisplay => _thumbsDisplay;
+
+    public string? currentThumb => _thumbsDisplay.thumb;
+
+    public void Init(CalendarItem item, Action<string?> onThumbChanged)
+    {
+        _titleLabel.Text = item.titleWithOverride;
+        _timeLabel.Text = item.allDayWithOverride ? L.Get("PopupCalendarEvent_AllDay") : item.startDateWithOverride.ToString("HH:mm");
+        _thumbsDisplay.Init(item.annotation?.extra?.thumb, OnThumbToggle, false);
+        foreach (var thumb in _thumbsDisplay.GetLogicalDescendants().OfType<Button>())
+            AccessibleElement.Ensure(thumb).runtimeLabel = $"{item.titleWithOverride}, {L.Get(TextLocalisation.GetTipId(thumb)!)}";
+
+        void OnThumbToggle(string? thumb)
+        {
+            _error.Hide();
+            onThumbChanged(thumb);
+        }
+    }
+
+    /// <summary>The thumb was not saved: the row shows again the one that the event has.</summary>
+    public void ShowFailure(string? thumb)
+    {
+        _thumbsDisplay.SetThumb(thumb);
+        _error.Show("Global_Error");
+    }
+}

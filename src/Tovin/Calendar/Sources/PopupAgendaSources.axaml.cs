@@ -1,0 +1,171 @@
+using Tovin.Accounts;
+using static Tovin.Calendar.CalendarSourceView;
+
+namespace Tovin.Calendar;
+
+/// <summary>The calendars that the user has subscribed to. Every change is made at the server first.</summary>
+public partial class PopupAgendaSources : Popup, ITextLocalizer
+{
+    /// <summary>The status with which the server says that an address gives no calendar.</summary>
+    internal const int UnreadableFeed = 400;
+
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly Account _account = AppManager.instance!.account;
+    private readonly CalendarManager _calendar = AppManager.instance!.calendarManager;
+
+    public PopupAgendaSources()
+    {
+        InitializeComponent();
+        _addButton.Click += (_, _) => OpenForm();
+        _retry.Click += (_, _) => Run(ReloadAsync);
+        GuideAnchors.Register(this, "Add", _addButton);
+        ShowSources();
+        Run(ReloadAsync);
+    }
+
+    /// <summary>A calendar has gone (DELETED), or has come or changed (ADDED).</summary>
+    public event Action<CalendarSource, AgendaEvent>? onSourceChanged;
+
+    public enum AgendaEvent { DELETED, ADDED }
+
+    public void OnLanguageChanged() => ShowSources();
+
+    /// <summary>A feed may have begun to fail, or recovered, since the list was loaded.</summary>
+    private async Task ReloadAsync()
+    {
+        _retry.IsVisible = false;
+        if (_calendar.sources.Count == 0)
+            _state.Show("PopupLock_Wait", "info");
+        var isLoaded = await _calendar.FetchSourcesAsync();
+        closing.ThrowIfCancellationRequested();
+        _retry.IsVisible = !isLoaded && _calendar.sources.Count == 0;
+        if (_retry.IsVisible)
+            _state.Show("Global_Error");
+        else
+            _state.Hide();
+        ShowSources();
+    }
+
+    private void ShowSources()
+    {
+        var feeds = _calendar.sources.FindAll(source => !source.isInternal);
+        _addButton.IsEnabled = _calendar.sources.Count > 0;
+        _emptyLabel.IsVisible = _addButton.IsEnabled && feeds.Count == 0;
+        _viewsParent.SetRows(feeds, source =>
+        {
+            var view = new CalendarSourceView();
+            view.Init(source);
+            view.onSourceViewAction += action => OnSourceViewEvent(source, action);
+            return view;
+        });
+    }
+
+    private void OnSourceViewEvent(CalendarSource source, SourceViewEvent action)
+    {
+        if (action == SourceViewEvent.EDIT)
+            OpenForm().InitSource(source);
+        else if (action == SourceViewEvent.SYNC)
+            _app.Run(() => SyncSourceAsync(source));
+        else
+            _app.Run(() => action == SourceViewEvent.DELETE ? DeleteSourceAsync(source) : ArchiveSourceAsync(source));
+    }
+
+    private PopupAddAgendaSource OpenForm()
+    {
+        var form = _app.popupManager.OpenPopup<PopupAddAgendaSource>();
+        form.onSourceAdded = (_, name, address) =>
+            form.sourceInEdition is { } source ? EditSourceAsync(form, source, name, address) : AddSourceAsync(form, name, address);
+        return form;
+    }
+
+    private async Task<WebServiceBase?> AddSourceAsync(PopupAddAgendaSource form, string name, string address)
+    {
+        var add = new WebServiceApiCalendarAddSourceIcs(name, address);
+        if (await add.ReadAsync() is not { } source)
+            return add;
+        _calendar.AddSource(source);
+        var body = L.Get("PopupAddCalendarSource_Body");
+        if (await new WebServiceApiCalendarUpdateSource(source.id!, form.pendingEnabled, form.pendingColorHex).RunAsync())
+            _calendar.UpdateSource(source, known => (known.colorHex, known.enabled) = (form.pendingColorHex, form.pendingEnabled));
+        else
+            body += "\n\n" + L.Get("PopupAddCalendarSource_SettingsNotSaved");
+        Report(source, AgendaEvent.ADDED);
+        form.onClosed += () => Tell("PopupAddCalendarSource_Title", body);
+        return null;
+    }
+
+    private async Task<WebServiceBase?> EditSourceAsync(PopupAddAgendaSource form, CalendarSource source, string name, string address)
+    {
+        var changedAddress = address != source.url ? address : null;
+        var update = new WebServiceApiCalendarUpdateSource(source.id!, form.pendingEnabled, form.pendingColorHex, name, changedAddress);
+        if (!await update.RunAsync())
+            return update;
+        _calendar.UpdateSource(source, known =>
+        {
+            (known.displayName, known.colorHex, known.enabled) = (name, form.pendingColorHex, form.pendingEnabled);
+            if (changedAddress != null)
+                known.SetUrl(changedAddress);
+            if (known.enabled || changedAddress != null)
+                known.ClearFailureState();
+        });
+        Report(source, AgendaEvent.ADDED);
+        form.onClosed += () => Tell("PopupUpdateCalendarSource_Title", L.Get("PopupUpdateCalendarSource_Body"));
+        return null;
+    }
+
+    private async Task SyncSourceAsync(CalendarSource source)
+    {
+        var sync = new WebServiceApiCalendarSyncSource(source.id!);
+        var isDone = await _app.RunLockedAsync(() => sync.RunAsync());
+        if (isDone)
+        {
+            Tell("PopupSyncCalendarSource_Title", L.Get("PopupSyncCalendarSource_Body"));
+            onSourceChanged?.Invoke(source, AgendaEvent.ADDED);
+        }
+        else
+        {
+            Tell("PopupSyncCalendarSource_Failed", L.Get(sync.errorCode == UnreadableFeed ? "PopupAddAgendaSource_Unreadable" : "Global_Error"));
+        }
+        if (isOpen)
+            Run(ReloadAsync); // either way the server has learnt how the feed is
+    }
+
+    private async Task DeleteSourceAsync(CalendarSource source)
+    {
+        if (!await SendAsync(new WebServiceApiCalendarDeleteSource(source.id!), "PopupAgendaSources_NotDeleted"))
+            return;
+        _calendar.RemoveSource(source);
+        Report(source, AgendaEvent.DELETED);
+        if (isOpen && !IsKeyboardFocusWithin && _app.popupManager.topPopup == this)
+            _addButton.Focus();
+    }
+
+    private async Task ArchiveSourceAsync(CalendarSource source)
+    {
+        if (!await SendAsync(new WebServiceApiCalendarArchiveSource(source.id!), "PopupAgendaSources_NotArchived"))
+            return;
+        _calendar.UpdateSource(source, known => (known.enabled, known.disabledReason) = (false, CalendarSource.REASON_USER_ARCHIVED));
+        Report(source, AgendaEvent.ADDED);
+    }
+
+    private async Task<bool> SendAsync(WebServiceBase call, string failureTitleId)
+    {
+        var isDone = await _app.RunLockedAsync(() => call.RunAsync(), Form.QuietSeconds);
+        if (!isDone)
+            Tell(failureTitleId, L.Get("Global_Error"));
+        return isDone;
+    }
+
+    private void Report(CalendarSource source, AgendaEvent kind)
+    {
+        if (isOpen)
+            ShowSources();
+        onSourceChanged?.Invoke(source, kind);
+    }
+
+    private void Tell(string titleId, string body)
+    {
+        if (!_account.hasEnded)
+            _app.popupManager.Tell(L.Get(titleId), body);
+    }
+}

@@ -1,0 +1,83 @@
+using Avalonia.Controls;
+using Avalonia.Input.Platform;
+
+namespace Tovin.Calendar;
+
+/// <summary>The address at which other calendar programs can read the user's agenda: to copy, to open, or to replace.</summary>
+public partial class PopupAgendaSubscription : Popup
+{
+    private static readonly TimeSpan CopiedTime = TimeSpan.FromSeconds(1.5);
+
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly Latest _feedback;
+    private PersonalFeed? _feed;
+
+    public PopupAgendaSubscription()
+    {
+        InitializeComponent();
+        _feedback = new Latest(lifetime);
+        _copyButton.Click += (_, _) => Run(CopyAsync);
+        _webcalButton.Click += (_, _) => Run(OpenWebcalAsync);
+        _regenerateButton.Click += (_, _) => OnRegenerateClicked();
+        _retry.Click += (_, _) => Run(FetchFeedAsync);
+        Run(FetchFeedAsync);
+    }
+
+    private async Task FetchFeedAsync()
+    {
+        ApplyFeed(null, isBusy: true);
+        ApplyFeed(await new WebServiceApiCalendarGetFeed().ReadAsync(closing));
+    }
+
+    /// <summary>Who closes the popup meanwhile must not believe that the old address has stopped working.</summary>
+    private async Task RotateFeedAsync()
+    {
+        var account = _app.account;
+        ApplyFeed(null, isBusy: true);
+        var feed = await new WebServiceApiCalendarRotateFeed().ReadAsync();
+        if (isOpen)
+            ApplyFeed(feed);
+        else if (feed == null && !account.hasEnded)
+            _app.popupManager.Tell(L.Get("PopupAgendaSubscription_Regenerate"), L.Get("Global_Error"));
+    }
+
+    private void ApplyFeed(PersonalFeed? feed, bool isBusy = false)
+    {
+        _feed = feed;
+        _urlLabel.Text = feed?.url;
+        _address.IsVisible = _copyButton.IsEnabled = feed != null;
+        _webcalButton.IsEnabled = !string.IsNullOrEmpty(feed?.webcalUrl);
+        _regenerateButton.IsEnabled = !isBusy;
+        _retry.IsVisible = feed == null && !isBusy;
+        if (feed != null)
+            _state.Hide();
+        else
+            _state.Show(isBusy ? "PopupLock_Wait" : "Global_Error", isBusy ? "info" : "alert");
+        if (!isBusy && _app.popupManager.topPopup == this)
+            (feed != null ? _copyButton : _retry).Focus();
+    }
+
+    private async Task CopyAsync()
+    {
+        if (_feed == null || TopLevel.GetTopLevel(this)?.Clipboard is not { } clipboard)
+            return;
+        await clipboard.SetTextAsync(_feed.url);
+        TextLocalisation.SetId(_copyButton, "PopupAgendaSubscription_Copied");
+        AccessibilityManager.Announce(L.Get("PopupAgendaSubscription_Copied"));
+        _feedback.After(CopiedTime, () => TextLocalisation.SetId(_copyButton, "Global_Copy"));
+    }
+
+    private async Task OpenWebcalAsync()
+    {
+        if (!await WebLink.OpenAsync(_feed?.webcalUrl, allowCalendar: true))
+            _state.Show("PopupAgendaSubscription_NoProgram", "info");
+    }
+
+    private void OnRegenerateClicked()
+    {
+        var question = _app.popupManager.Ask(
+            "PopupAgendaSubscription_RegenerateConfirm_Title", "PopupAgendaSubscription_RegenerateConfirm_Body", "PopupAgendaSubscription_RegenerateConfirm_Valid");
+        question.SetDestructive();
+        question.onValidPopup += () => _app.Run(RotateFeedAsync);
+    }
+}
