@@ -41,6 +41,7 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
         _closeButton = e.NameScope.Find<Button>("PART_Close")!;
         _dateLabel = e.NameScope.Find<TextBlock>("Date")!;
         _timesLabel = e.NameScope.Find<TextBlock>("Times")!;
+        e.NameScope.Find<Button>("Edit")!.Click += (_, _) => OnEditClicked();
         base.OnApplyTemplate(e);
     }
 
@@ -57,6 +58,12 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
     };
 
     private static string Count(string textId, int count) => L.Get(textId).Replace("%COUNT%", count.ToString(CultureInfo.InvariantCulture));
+
+    private void OnEditClicked()
+    {
+        _app.popupManager.OpenPopup<PopupAgendaEvent>().Init(_item);
+        ClosePopup();
+    }
 
     /// <summary>Colours that users choose are toned down at night, which may fall while the card is open.</summary>
     private void ShowColors()

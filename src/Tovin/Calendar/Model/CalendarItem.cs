@@ -214,6 +214,11 @@ public sealed class CalendarItem
 
     public void RemoveTag(string tagId) => annotation?.RemoveTag(tagId);
 
+    /// <summary>Puts a reminder in the place of the first one. It comes with its id, without which it could not be changed again.</summary>
+    public void SetReminder(CalendarReminder reminder) => reminders = [reminder, .. reminders?.Skip(1) ?? []];
+
+    public void ClearReminders() => reminders = null;
+
     /// <summary>Takes a deleted tag off the event, and the tag's energy with it. An actual value that was never given stays open.</summary>
     public void RemoveTagAndAdjustEnergy(string tagId, int tagEnergy)
     {

@@ -5,7 +5,8 @@ namespace Tovin.Calendar;
 /// <summary>The rule of a repeating event. The server works out the occurrences; here it is shown, edited and put into words.</summary>
 public sealed class CalendarRecurrence(Dictionary<string, object?> dic)
 {
-    private static readonly string[] DayCodes = ["MO", "TU", "WE", "TH", "FR", "SA", "SU"];
+    /// <summary>The days of the week as rules name them, Monday first.</summary>
+    internal static readonly string[] DayCodes = ["MO", "TU", "WE", "TH", "FR", "SA", "SU"];
 
     private string? _frequency = DicTools.GetValueString(dic, "frequency");
     private int _interval = DicTools.GetValueInt32(dic, "interval");

@@ -23,6 +23,9 @@ public static class CalendarTime
     public static long ToTimestamp(DateTime local) =>
         UtilsDateFormat.GetTimestampFromUnixEpoch(WithOffset(local, Clock.provider.LocalTimeZone).UtcDateTime);
 
+    /// <summary>The moment from which <see cref="ToDay"/> reads this day again.</summary>
+    public static long ToDayTimestamp(DateTime day) => UtilsDateFormat.GetTimestampFromUnixEpoch(WithOffset(day, _dayZone).UtcDateTime);
+
     /// <summary>The text of a clock time in UTC, as the server takes it.</summary>
     public static string ToText(DateTime local) => ToText(ToTimestamp(local))!;
 

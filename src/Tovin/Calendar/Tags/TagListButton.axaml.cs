@@ -41,6 +41,7 @@ public partial class TagListButton : Button
         }
         _emptyLabel.IsVisible = _elemsRoot.Children.Count == 0;
         _energyView.Init(tags.GetTagsEnergy(tagIds), false);
-        AccessibleElement.Ensure(this).runtimeLabel = tags.GetTagsAsString(tagIds);
+        AccessibleElement.Ensure(this).runtimeLabel =
+            $"{L.Get("PopupAgendaShowEvent_Tags")}, {(_emptyLabel.IsVisible ? L.Get("TagListButton_Empty") : tags.GetTagsAsString(tagIds))}";
     }
 }

@@ -16,6 +16,9 @@ public sealed class UserTags : IAccountData
 
     public List<Category> categoryList { get; } = [];
 
+    /// <summary>Whether the server's lists have come; until then an empty list says nothing.</summary>
+    public bool isLoaded { get; private set; }
+
     public Task LoadAsync() => FetchTagsAsync();
 
     /// <summary>Reads the tags and their categories again.</summary>
@@ -31,6 +34,7 @@ public sealed class UserTags : IAccountData
     /// </summary>
     public void Refresh(List<Tag>? tags, List<Category>? categories)
     {
+        isLoaded |= tags != null && categories != null;
         Merge(categoryList, categories);
         foreach (var dropped in Merge(tagList, tags))
             onTagDeleted.Raise(dropped);

@@ -1,0 +1,177 @@
+using Avalonia.Input;
+using Avalonia.Media;
+
+namespace Tovin.Calendar;
+
+/// <summary>The editor of an event: a new one, or one occurrence of the user's own calendar or of a feed. It tells the calendar, nobody else.</summary>
+public partial class PopupAgendaEvent : Popup
+{
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly CalendarManager _calendar = AppManager.instance!.calendarManager;
+    private EventSchedule _schedule = null!;
+
+    /// <summary>None while the event is new.</summary>
+    private CalendarItem? _itemInEdition;
+
+    /// <summary>Whether the event has a colour of its own; else it goes on following its calendar.</summary>
+    private bool _hasOwnColor;
+
+    /// <summary>The form as it was when it was last filled or saved.</summary>
+    private string? _baseline;
+
+    public PopupAgendaEvent()
+    {
+        InitializeComponent();
+        _okButton.Click += (_, _) => OnOkClicked();
+        _deleteButton.Click += (_, _) => OnDeleteClicked();
+        _resetButton.Click += (_, _) => Run(() => FinishAsync(() => _calendar.ResetAnnotationAsync(_itemInEdition!)));
+        _restoreButton.Click += (_, _) => Restore();
+        _scrollTab.InitElems(
+            Enum.GetNames<EventTab>().Select(name => new ScrollTabElem(name, "PopupCalendarEvent_Tab_" + name)),
+            tab => ShowPage(Enum.Parse<EventTab>(tab.id)));
+        _scrollTab.SetElemSelected(nameof(EventTab.Classic));
+        ListenToFields();
+        ListenToEnergy();
+        GuideAnchors.Register(this, "Title", _title);
+        GuideAnchors.Register(this, "When", _fieldDate, _startTime, _endTime);
+        GuideAnchors.Register(this, "Tabs", _scrollTab);
+        GuideAnchors.Register(this, "Energy", _plannedEnergy, _actualEnergy);
+        GuideAnchors.Register(this, "Save", _okButton);
+        GuideAnchors.Register(this, "EnergyTab", _scrollTab.GetElem(nameof(EventTab.Energy)));
+    }
+
+    /// <summary>The pages in their order. The names stand in text ids.</summary>
+    public enum EventTab { Classic, Energy, TodoList }
+
+    private bool isSourceInternal => _itemInEdition == null || _calendar.IsInternal(_itemInEdition);
+
+    /// <summary>A new event.</summary>
+    /// <param name="startTime">Seconds of the day, as the end.</param>
+    /// <param name="color">Without one it is that of the hour at which the event starts.</param>
+    public void Init(DateTime date, float startTime, float endTime, Color color = default)
+    {
+        Fill(new EventSchedule(date, startTime, endTime, allDay: false), "", "", "");
+        _fieldColor.SetColor(color != default ? color : CalendarManager.GetDefaultColorFromMinute(_schedule.start / 60));
+        _hasOwnColor = true;
+        _reminderSection.InitNew();
+        InitRepeat(null);
+        InitEnergy(0, 0, null, null);
+        UpdateViews();
+        _baseline = GetFingerprint();
+    }
+
+    /// <summary>One occurrence of an event, with the values that the agenda shows.</summary>
+    public void Init(CalendarItem item)
+    {
+        _itemInEdition = item;
+        Fill(
+            new EventSchedule(item.startDateWithOverride, item.endDateWithOverride, item.allDayWithOverride),
+            item.titleWithOverride,
+            item.descriptionWithOverride,
+            item.locationWithOverride);
+        _fieldColor.SetColor(_calendar.GetColorFromItem(item));
+        _hasOwnColor = item.annotation?.colorString != null;
+        _reminderSection.Init(item);
+        InitRepeat(item.recurrence);
+        InitEnergy(item.plannedEnergy, item.effectiveEnergy, item.tags, item.annotation?.extra?.thumb);
+        ShowAsEdited();
+        _baseline = GetFingerprint();
+        if (_calendar.sources.Count == 0)
+            Run(FetchSourcesAsync);
+    }
+
+    protected override IInputElement FirstFocus() => _title.inputField;
+
+    protected override void OnBackgroundClicked() => OnCloseClicked();
+
+    protected override void OnCloseClicked()
+    {
+        if (_baseline == null || _baseline == GetFingerprint())
+        {
+            ClosePopup();
+            return;
+        }
+        const string Id = "PopupCalendarEvent_QuitConfirm_";
+        var question = _app.popupManager.Ask(Id + "Title", Id + "Body", Id + "Quit", Id + "Stay");
+        question.SetDestructive();
+        question.onValidPopup += ClosePopup;
+    }
+
+    private static string TextIn(SkinnedInputFieldLabel field) => field.inputField.Text ?? "";
+
+    private void ListenToFields()
+    {
+        _startTime.onTimeChanged += time => ChangeSchedule(() => _schedule.SetStart(time));
+        _endTime.onTimeChanged += time => ChangeSchedule(() => _schedule.SetEnd(time));
+        _fieldDate.onValueChanged += (_, day, month, year) => ChangeSchedule(() => _schedule.date = new DateTime(year, month, day));
+        _allDayToggle.OnUserChange(isOn => ChangeSchedule(() => _schedule.allDay = isOn));
+        _fieldColor.onColorChanged += (_, _) => _hasOwnColor = true;
+        _title.inputField.OnUserChange(_ => _title.SetError(null));
+        foreach (var field in new[] { _title, _location, _description })
+            field.inputField.OnUserChange(_ => UpdateRestoreButton());
+    }
+
+    private void ChangeSchedule(Action change)
+    {
+        change();
+        _errorLabel.Hide();
+        UpdateViews();
+    }
+
+    private void Fill(EventSchedule schedule, string? title, string description, string location)
+    {
+        _schedule = schedule;
+        _title.SetInputText(title);
+        _title.inputField.CaretIndex = title?.Length ?? 0;
+        _description.SetInputText(description);
+        _location.SetInputText(location);
+        _fieldDate.SetValue(schedule.date.Day, schedule.date.Month, schedule.date.Year);
+        _allDayToggle.SetValue(schedule.allDay);
+    }
+
+    /// <summary>Until the calendars are known nobody can tell the user's own event from a feed's.</summary>
+    private async Task FetchSourcesAsync()
+    {
+        if (await _calendar.FetchSourcesAsync() && isOpen)
+            ShowAsEdited();
+    }
+
+    private void ShowAsEdited()
+    {
+        TitleId = "PopupCalendarEvent_Title_Edit";
+        _deleteButton.IsVisible = isSourceInternal;
+        UpdateRepeatChoiceView();
+        UpdateViews();
+    }
+
+    /// <summary>Shows the schedule and all that follows from it.</summary>
+    private void UpdateViews()
+    {
+        _startTime.SetTime(_schedule.start);
+        _endTime.SetRange(_schedule.earliestEnd, EventSchedule.LAST_SECOND);
+        _endTime.SetTime(_schedule.end);
+        _startTime.Locked = _endTime.Locked = _schedule.allDay;
+        _lastDayLabel.IsVisible = _schedule.lastDate != _schedule.date;
+        _lastDayLabel.Text = L.Get("PopupCalendarEvent_LastDay").Replace("%DATE%", AccessibilityLabels.SpokenDay(_schedule.lastDate));
+        UpdateEnergyLocks();
+        UpdateRestoreButton();
+    }
+
+    private void ShowPage(EventTab tab)
+    {
+        if (panel is { Bounds.Height: > 0 })
+            panel.Height = panel.Bounds.Height; // so that the tabs stay in their place
+        _scrollTab.SetElemSelected(tab.ToString());
+        foreach (var (index, page) in _pages.Children.Index())
+            page.IsVisible = index == (int)tab;
+    }
+
+    private string GetFingerprint() => JSON.Serialize(new List<object?>
+    {
+        TextIn(_title), TextIn(_description), TextIn(_location),
+        _schedule.allDay, _schedule.startTimestamp, _schedule.endTimestamp,
+        _plannedEnergy.value, _actualEnergy.value, UtilsColor.ToHTML(_fieldColor.color),
+        string.Join(',', _tagIdList.Order(StringComparer.Ordinal)), _thumbDisplay.thumb,
+        ComputeDicRecurrence(), _reminderSection.reminderMinutes,
+    });
+}

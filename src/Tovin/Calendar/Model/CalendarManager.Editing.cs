@@ -1,0 +1,48 @@
+namespace Tovin.Calendar;
+
+/// <summary>Events come and go. These calls run to their end even when their screen closes; when they fail, nothing has changed here.</summary>
+public sealed partial class CalendarManager
+{
+    /// <summary>Creates an event of the user's own and answers with its first occurrence; the others come with the next fetch.</summary>
+    public async Task<CalendarItem?> CreateEventAsync(Dictionary<string, object?> payload)
+    {
+        if (await new WebServiceApiCalendarCreateEvent(payload).ReadAsync() is not { item: var item })
+            return null;
+        AddItem(item, true);
+        return item;
+    }
+
+    /// <summary>Deletes an event of the user's own, with the occurrences that the scope reaches.</summary>
+    /// <param name="scope">The name of a <see cref="CalendarRecurrence.Scope"/>; none for an event that does not repeat.</param>
+    public async Task<bool> DeleteEventAsync(CalendarItem item, string? scope)
+    {
+        if (!await new WebServiceApiCalendarDeleteEvent(item.id!, scope).RunAsync())
+            return false;
+        // The agenda fetches only the days around those that it shows, but the search would find the others.
+        foreach (var other in allItems.Where(other => other != item && IsReached(other, item, scope)))
+            RemoveItem(other, false);
+        RemoveItem(item, true);
+        if (scope != null)
+            NeedUpdateViews();
+        return true;
+    }
+
+    /// <summary>Gives a feed's event its own values back: those of this occurrence, else those of the series from here on.</summary>
+    public async Task<bool> ResetAnnotationAsync(CalendarItem item)
+    {
+        var scope = item.annotationSource is { hasOccurrenceOverride: true } ? CalendarRecurrence.Scope.single : CalendarRecurrence.Scope.this_and_following;
+        if (await new WebServiceApiCalendarResetAnnotationScope(item.id!, scope.ToString()).ReadAsync() is not { } served)
+            return false;
+        UpdateItem(item, served.record, true);
+        NeedUpdateViews();
+        return true;
+    }
+
+    /// <summary>The id of an occurrence in its series is the time that the rule gives it, written so that it sorts.</summary>
+    private static bool IsReached(CalendarItem other, CalendarItem item, string? scope) => item.seriesId != null && other.seriesId == item.seriesId && scope switch
+    {
+        nameof(CalendarRecurrence.Scope.all) => true,
+        nameof(CalendarRecurrence.Scope.this_and_following) => string.CompareOrdinal(other.recurrenceId, item.recurrenceId) > 0,
+        _ => false,
+    };
+}
