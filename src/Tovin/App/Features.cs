@@ -1,5 +1,6 @@
 using Tovin.Accounts;
 using Tovin.Calendar;
+using Tovin.TodoLists;
 using Tovin.Social;
 
 namespace Tovin.App;
@@ -12,6 +13,7 @@ internal static class Features
         AccountsFeature.AddTo(app);
         HomeFeature.AddTo(app);
         CalendarFeature.AddTo(app);
+        TodoListsFeature.AddTo(app);
         SocialFeature.AddTo(app);
     }
 }

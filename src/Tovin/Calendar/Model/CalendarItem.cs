@@ -73,7 +73,7 @@ public sealed class CalendarItem
 
     public List<CalendarReminder>? reminders { get; private set; }
 
-    public bool hasTodoLists { get; private set; }
+    public bool hasTodoLists { get; internal set; }
 
     public DateTime startDateUtc => CalendarTime.ToUtc(startTimestamp);
 

@@ -1,0 +1,61 @@
+using Avalonia.Controls;
+using Avalonia.Media;
+using static Tovin.TodoLists.UserTodoLists;
+
+namespace Tovin.TodoLists;
+
+/// <summary>A task in a list's card: ticked here, changed in its editor.</summary>
+public partial class TodoItemView : UserControl
+{
+    private string _todoListId = "";
+    private bool _canEdit;
+
+    public TodoItemView()
+    {
+        InitializeComponent();
+        _toggle.OnUserChange(isOn =>
+        {
+            ShowDone();
+            onToggled?.Invoke(isOn);
+        });
+        _end.onEditClicked += () => AppManager.instance!.popupManager.OpenPopup<PopupEditTodoItem>().EditTodoItem(item, _todoListId);
+    }
+
+    /// <summary>The user has ticked or unticked it; that is shown already.</summary>
+    public event Action<bool>? onToggled;
+
+    public TodoItem item { get; private set; } = null!;
+
+    public bool isSelected => _toggle.IsChecked == true;
+
+    public void Init(TodoItem item, string todoListId, bool canEdit, string? eventLine)
+    {
+        (this.item, _todoListId, _canEdit) = (item, todoListId, canEdit);
+        _toggle.IsEnabled = canEdit;
+        UpdateView(eventLine);
+    }
+
+    /// <summary>Shows the task as it is now. A tick that is on its way to the server stays.</summary>
+    public void UpdateView(string? eventLine)
+    {
+        _label.Text = item.label;
+        Look.SetDetail(_toggle, eventLine);
+        AccessibleElement.Ensure(_toggle).runtimeLabel = TodoRowEnd.Speak(item, eventLine);
+        _end.Show(item, _canEdit);
+        SetBusy(_toggle.isBusy);
+    }
+
+    public void SetBusy(bool busy)
+    {
+        _toggle.isBusy = busy;
+        if (!busy)
+            _toggle.SetValue(item.isDone);
+        ShowDone();
+    }
+
+    private void ShowDone()
+    {
+        _label.TextDecorations = isSelected ? TextDecorations.Strikethrough : null;
+        _label.Classes.Set("soft", isSelected);
+    }
+}

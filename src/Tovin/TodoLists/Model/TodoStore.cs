@@ -1,0 +1,115 @@
+using Tovin.Accounts;
+using static Tovin.TodoLists.UserTodoLists;
+
+namespace Tovin.TodoLists;
+
+/// <summary>
+/// The user's lists or templates as the server has them. Every change goes through here and is told to all views, so
+/// they always agree; it runs to its end also when its view has closed.
+/// </summary>
+public abstract class TodoStore<T>(Account account) : IAccountData where T : TodoGroup
+{
+    private int _changes;
+
+    /// <summary>Something in the records has changed, or a fetch has begun or ended while there are none.</summary>
+    public Signal onChanged { get; } = new();
+
+    /// <summary>The server has named all records once. Before that, an empty store does not mean that there are none.</summary>
+    public bool isLoaded { get; private set; }
+
+    /// <summary>The records have never come, and the last try has failed.</summary>
+    public bool hasFailed { get; private set; }
+
+    public Account account { get; } = account;
+
+    protected List<T> records { get; } = [];
+
+    public Task LoadAsync() => FetchAsync();
+
+    /// <summary>Reads all records again; false, and nothing has changed, without a good answer.</summary>
+    public async Task<bool> FetchAsync()
+    {
+        SetFailed(false);
+        if (await ReadCurrentAsync(() => MakeFetch().ReadAsync()) is not { } fresh)
+        {
+            SetFailed(!isLoaded);
+            return false;
+        }
+        (isLoaded, hasFailed) = (true, false);
+        Refresh(fresh);
+        return true;
+    }
+
+    /// <summary>Nothing is made before the existing records are known: it might be made twice.</summary>
+    public async Task<bool> EnsureLoadedAsync() => isLoaded || await FetchAsync();
+
+    /// <summary>Merges the server's records: known ones take their new values, new ones are added, missing ones go.</summary>
+    public void Refresh(List<T> fresh)
+    {
+        records.Merge(fresh);
+        Changed();
+    }
+
+    /// <summary>Sends a call that makes or changes a record and keeps its answer. None when it has failed.</summary>
+    public async Task<T?> SaveAsync(WebServiceBase<T> call) => await call.ReadAsync() is { } answer ? Put(answer) : null;
+
+    /// <summary>The same for a task of the record with this id.</summary>
+    public async Task<TodoItem?> SaveItemAsync(WebServiceBase<TodoItem> call, string groupId)
+    {
+        if (await call.ReadAsync() is not { } answer)
+            return null;
+        var items = records.WithId(groupId)?.items;
+        if (items?.WithId(answer.id) is { } known)
+            answer.SetPosition(known.position); // a new order may be waiting to be sent
+        var item = items?.Put(answer) ?? answer;
+        Changed();
+        return item;
+    }
+
+    protected abstract WebServiceBase<List<T>> MakeFetch();
+
+    protected T Put(T fresh)
+    {
+        var kept = records.Put(fresh);
+        Changed();
+        return kept;
+    }
+
+    /// <summary>Sends a deletion and, when it has succeeded, takes the record out of its sequence.</summary>
+    protected async Task<bool> DeleteAsync<TRecord>(WebServiceBase call, List<TRecord>? from, string id) where TRecord : TodoRecord
+    {
+        if (!await call.RunAsync())
+            return false;
+        from?.RemoveAll(record => record.id == id);
+        Changed();
+        return true;
+    }
+
+    /// <summary>An answer that was on its way during a change would undo it, so the question is asked again.</summary>
+    protected async Task<List<T>?> ReadCurrentAsync(Func<Task<List<T>?>> read)
+    {
+        while (!account.hasEnded)
+        {
+            var before = _changes;
+            var fresh = await read();
+            if (fresh == null || before == _changes)
+                return fresh;
+        }
+        return null;
+    }
+
+    protected virtual void Changed()
+    {
+        _changes++;
+        if (!account.hasEnded)
+            onChanged.Raise();
+    }
+
+    private void SetFailed(bool failed)
+    {
+        if (hasFailed == failed || account.hasEnded)
+            return;
+        hasFailed = failed;
+        onChanged.Raise();
+    }
+}
