@@ -8,6 +8,16 @@ public static class SocialFeature
         /// <summary>Waits for the server; that the program is busy shows only when it takes long.</summary>
         public Task<T> RunQuietlyAsync<T>(Func<Task<T>> work) => app.RunLockedAsync(work, Form.QuietSeconds);
 
+        /// <summary>Sends a change and tells of its failure, even when the screen that asked for it has gone.</summary>
+        public async Task<bool> SendQuietlyAsync(WebServiceBase request)
+        {
+            var account = app.account;
+            var isDone = await app.RunQuietlyAsync(() => request.RunAsync());
+            if (!isDone && !account.hasEnded)
+                app.TellSocialError();
+            return isDone;
+        }
+
         /// <summary>Says that something has failed which has no sentence of its own.</summary>
         public void TellSocialError(string? title = null) => app.popupManager.Tell(title, L.Get("Social_Error_Generic"));
     }
@@ -17,5 +27,9 @@ public static class SocialFeature
         app.userManager.Add(_ => new ContactCategoryCache());
         app.menuManager.Add<MenuSocial>(MenuId.MenuSocial);
         app.menuManager.Add<MenuSocialSettings>(MenuId.MenuSocialSettings);
+        app.menuManager.Add<MenuContacts>(MenuId.MenuContacts);
+        app.menuManager.Add<MenuRelationshipRequest>(MenuId.MenuRelationshipRequest);
+        app.menuManager.Add<MenuBlockedContacts>(MenuId.MenuBlockedContacts);
+        app.menuManager.Add<MenuContactCategories>(MenuId.MenuContactCategories);
     }
 }

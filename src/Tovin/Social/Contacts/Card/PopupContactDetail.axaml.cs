@@ -1,0 +1,150 @@
+using Avalonia.Automation;
+
+namespace Tovin.Social;
+
+/// <summary>The card of another person: who and how they are, and what the user can do about the link with them.</summary>
+public partial class PopupContactDetail : Popup
+{
+    private readonly AppManager _app = AppManager.instance!;
+    private Relationship? _relationship;
+    private int _otherUserId;
+    private bool _isReferent;
+    private HashSet<int> _savedCategoryIds = [];
+    private Action<Relationship>? _onChat, _onAddReferent, _onRemoveReferent, _onBlock, _onDelete, _onReport, _onCategoriesSaved;
+
+    public PopupContactDetail()
+    {
+        InitializeComponent();
+        _moodLabel.Text = string.Format(L.Get("PopupContactDetail_MoodFormat"), "").TrimEnd();
+        _chatButton.Click += (_, _) => CloseThen(_onChat);
+        _referentButton.Click += (_, _) => CloseThen(_isReferent ? _onRemoveReferent : _onAddReferent);
+        _blockButton.Click += (_, _) => CloseThen(_onBlock);
+        _deleteButton.Click += (_, _) => CloseThen(_onDelete);
+        _reportButton.Click += (_, _) => OnReportClicked();
+        _saveCategoriesButton.Click += (_, _) => Run(SaveCategoriesAsync);
+    }
+
+    private List<int> SelectedCategoryIds =>
+        [.. _categoriesParent.Children.OfType<SelectableFriendRow>().Where(row => row is { IsSelected: true, UserId: > 0 }).Select(row => row.UserId)];
+
+    /// <summary>Shows somebody met in a chat or a group, who can only be reported from here. The user has no card.</summary>
+    public static void OpenForUser(int userId, string? displayName)
+    {
+        var app = AppManager.instance!;
+        if (userId > 0 && userId != app.userManager.userId)
+            app.popupManager.OpenPopup<PopupContactDetail>().SetUser(userId, displayName);
+    }
+
+    public void SetUser(int userId, string? displayName)
+    {
+        _otherUserId = userId;
+        ShowName(RelationshipExtensions.NameOrNumber(displayName, userId));
+        ShowActions();
+        Run(FetchProfileAsync);
+    }
+
+    public void SetData(
+        Relationship link, int currentUserId,
+        Action<Relationship> onChat, Action<Relationship> onAddReferent, Action<Relationship> onBlock, Action<Relationship> onDelete)
+    {
+        (_relationship, _otherUserId, _isReferent) = (link, link.OtherUserId(currentUserId), link.IsEmergencyContact(currentUserId));
+        (_onChat, _onAddReferent, _onBlock, _onDelete) = (onChat, onAddReferent, onBlock, onDelete);
+        var status = link.PendingStatusLocKey(currentUserId) ?? (_isReferent ? "PopupContactDetail_IsEmergencyContact" : null);
+        TextLocalisation.SetId(_statusLabel, status);
+        _statusLabel.IsVisible = status != null;
+        ShowName(link.OtherUserName(currentUserId));
+        ApplyRoleBadge(link.OtherUserGlobalRoles);
+        ShowActions();
+        if (_otherUserId > 0)
+            Run(FetchProfileAsync);
+        if (link.IsAccepted())
+            Run(() => LoadCategoriesAsync(link));
+    }
+
+    public void SetOnCategoriesSaved(Action<Relationship> onSaved) => _onCategoriesSaved = onSaved;
+
+    public void SetOnRemoveReferent(Action<Relationship> onRemove) => _onRemoveReferent = onRemove;
+
+    public void SetOnReport(Action<Relationship> onReport) => _onReport = onReport;
+
+    private void ShowName(string name)
+    {
+        _nameLabel.Text = name;
+        AutomationProperties.SetName(this, name);
+    }
+
+    private void ShowActions()
+    {
+        _chatButton.IsVisible = _referentButton.IsVisible = _blockButton.IsVisible = _relationship.IsAccepted();
+        _deleteButton.IsVisible = _relationship.IsAccepted() || _relationship.IsBlocked();
+        _reportButton.IsVisible = _deleteButton.IsVisible || _relationship == null;
+        TextLocalisation.SetId(_referentButton, _isReferent ? "PopupContactDetail_RemoveReferent" : "PopupContactDetail_AddReferent");
+        if (_chatButton.IsVisible)
+            return;
+        Foot = null;
+        TakeFocus();
+    }
+
+    private void ApplyRoleBadge(string?[] roles)
+    {
+        _roleBadge.Child = RoleBadge.Label(roles) is { } label ? new BadgeView(new RoleBadge.Badge(label, RoleBadge.SKIN_ACCOUNT_ROLE)) : null;
+        _roleBadge.IsVisible = _roleBadge.Child != null;
+    }
+
+    private async Task FetchProfileAsync()
+    {
+        if (await new WebServiceApiUserPublicProfile(_otherUserId).ReadAsync(closing) is not { } profile)
+            return;
+        if (!string.IsNullOrEmpty(profile.DisplayName))
+            ShowName(profile.DisplayName);
+        ApplyRoleBadge(profile.GlobalRoles);
+        _talkSection.Child = MoodView.OfTalk(profile.CanTalk, entry => string.Format(L.Get("PopupContactDetail_TalkFormat"), L.Get(entry.label)));
+        _talkSection.IsVisible = _talkSection.Child != null;
+        _moodSection.Children.AddRange(MoodView.OfEmotions(profile.EmotionArray));
+        _moodSection.IsVisible = _moodSection.Children.Count > 1;
+        await _avatarImage.ShowAsync(profile.AvatarUrl, profile.UpdatedAt);
+    }
+
+    private async Task LoadCategoriesAsync(Relationship link)
+    {
+        var categories = await new WebServiceApiContactCategoriesList().ReadAsync(closing) ?? [];
+        foreach (var category in categories.Where(category => category.IsAssignable))
+        {
+            var row = new SelectableFriendRow();
+            row.SetData(category.Id, category.DisplayName, link.CategoryIds.Contains(category.Id));
+            row.Toggle.IsCheckedChanged += (_, _) => _saveCategoriesButton.IsVisible = !_savedCategoryIds.SetEquals(SelectedCategoryIds);
+            _categoriesParent.Children.Add(row);
+        }
+        _categoriesSection.IsVisible = _categoriesParent.Children.Count > 0;
+        _savedCategoryIds = [.. SelectedCategoryIds];
+    }
+
+    private async Task SaveCategoriesAsync()
+    {
+        var (account, link, ids) = (_app.account, _relationship!, SelectedCategoryIds);
+        var isSaved = await this.WaitForAsync(() => new WebServiceApiRelationshipSetCategories(link.Id, ids).RunAsync());
+        if (account.hasEnded)
+            return;
+        if (!isSaved)
+        {
+            _app.TellSocialError(L.Get("PopupContactDetail_SaveCategories"));
+            return;
+        }
+        link.CategoryIds = ids;
+        CloseThen(_onCategoriesSaved);
+    }
+
+    private void OnReportClicked()
+    {
+        CloseThen(_onReport);
+        if (_relationship == null)
+            ReportFlow.ForUser(_otherUserId, _nameLabel.Text, null);
+    }
+
+    private void CloseThen(Action<Relationship>? action)
+    {
+        ClosePopup();
+        if (_relationship != null)
+            action?.Invoke(_relationship);
+    }
+}

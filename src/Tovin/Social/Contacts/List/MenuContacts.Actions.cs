@@ -1,0 +1,98 @@
+namespace Tovin.Social;
+
+// What the rows, the card and the add button do. A change runs to its end, and tells of its failure, even when the screen has gone.
+public partial class MenuContacts
+{
+    private readonly Accounts.Account _account = AppManager.instance!.account;
+
+    private void OnAcceptClicked(Relationship link) => PostAction(new WebServiceApiRelationshipAccept(link.Id), link);
+
+    private void OnDeclineClicked(Relationship link) =>
+        ConfirmThen(link, "MenuContacts_Action_Decline", new WebServiceApiRelationshipDecline(link.Id));
+
+    private void OnCancelClicked(Relationship link) =>
+        ConfirmThen(link, "MenuContacts_Action_Cancel", new WebServiceApiRelationshipDelete(link.Id));
+
+    private void OnBlockClicked(Relationship link) =>
+        ConfirmThen(link, "MenuContacts_Action_Block", new WebServiceApiRelationshipBlock(link.Id), "MenuContacts_Block_Body");
+
+    private void OnDeleteClicked(Relationship link) =>
+        ConfirmThen(link, "MenuContacts_Action_Delete", new WebServiceApiRelationshipDelete(link.Id), "MenuContacts_Delete_Body");
+
+    private void ConfirmThen(Relationship link, string titleId, WebServiceBase request, string? consequenceId = null)
+    {
+        var question = _app.popupManager.OpenPopup<PopupConfirm>();
+        var name = link.OtherUserName(_userId);
+        question.SetTitle(L.Get(titleId));
+        question.SetBody(consequenceId == null ? name : $"{name}\n\n{L.Get(consequenceId)}");
+        question.onValidPopup += () => PostAction(request, link);
+        if (consequenceId == null)
+            return;
+        question.SetButtonLabels(L.Get(titleId), null);
+        question.SetDestructive();
+    }
+
+    private void PostAction(WebServiceBase request, Relationship link) => Run(async () =>
+    {
+        var isDone = await _app.RunQuietlyAsync(() => request.RunAsync());
+        if (_account.hasEnded)
+            return;
+        if (isDone)
+            RemoveRow(link);
+        else if (request.errorCode != 409) // answered already: the list will show how
+            _app.TellSocialError();
+        InitAndRefresh();
+    });
+
+    private void OnOpenDetailClicked(Relationship link)
+    {
+        var card = _app.popupManager.OpenPopup<PopupContactDetail>();
+        card.SetData(link, _userId, OnChatClicked, OnAddReferentClicked, OnBlockClicked, OnDeleteClicked);
+        card.SetOnCategoriesSaved(OnCategoriesSaved);
+        card.SetOnRemoveReferent(OnRemoveReferentClicked);
+        card.SetOnReport(OnReportClicked);
+    }
+
+    private void OnCategoriesSaved(Relationship link)
+    {
+        BuildRows();
+        InitAndRefresh();
+    }
+
+    private void OnReportClicked(Relationship link) => ReportFlow.ForUser(
+        link.OtherUserId(_userId), link.OtherUserName(_userId), link.IsAccepted() ? () => PostAction(new WebServiceApiRelationshipBlock(link.Id), link) : null);
+
+    private void OnRemoveReferentClicked(Relationship link) => InitAndRefresh();
+
+    private void OnAddReferentClicked(Relationship link)
+    {
+        if (link.OtherUserId(_userId) is not (> 0 and var otherId))
+            return;
+        var question = _app.popupManager.OpenPopup<PopupConfirm>();
+        question.SetTitle(L.Get("MenuContacts_AddReferent_Confirm_Title"));
+        question.SetBody(string.Format(L.Get("MenuContacts_AddReferent_Confirm_Body"), link.OtherUserName(_userId)));
+        question.SetButtonLabels(L.Get("MenuContacts_AddReferent_Confirm_Send"), null);
+        question.onValidPopup += () => Run(() => RequestReferentAsync(otherId));
+    }
+
+    private async Task RequestReferentAsync(int otherId)
+    {
+        var request = new WebServiceApiRelationshipCreate(otherId, Relationship.TYPE_REFERENT);
+        var isSent = await _app.RunQuietlyAsync(() => request.RunAsync());
+        if (_account.hasEnded)
+            return;
+        _app.popupManager.Tell(null, L.Get(isSent ? request.successLocKey : "Social_Error_Generic"));
+        if (isSent)
+            InitAndRefresh();
+    }
+
+    private void OnChatClicked(Relationship link) => _app.TellSocialError();
+
+    private void OnAddFriendClicked()
+    {
+        if (SelectedCategory is { IsAssignable: true } shelf)
+            _app.menuManager.Open<MenuRelationshipRequest>(screen => screen.SetCategoryContext(shelf.Id, shelf.DisplayName, Refresh));
+        else
+            _app.menuManager.Open<MenuRelationshipRequest>();
+    }
+}

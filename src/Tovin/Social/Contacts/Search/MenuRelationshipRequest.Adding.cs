@@ -1,0 +1,71 @@
+namespace Tovin.Social;
+
+// What the button of a row does. One thing at a time, and after a success nothing more: the screen is about to go.
+public partial class MenuRelationshipRequest
+{
+    private static readonly TimeSpan TimeToRead = TimeSpan.FromSeconds(1.2);
+
+    private bool _adding;
+
+    private void OnAddClicked(UserSearchResult hit)
+    {
+        if (_adding)
+            return;
+        Run(() => _purpose switch
+        {
+            Purpose.Category when _contacts.Find(contact => contact.Hit == hit) is { } contact => FileInCategoryAsync(contact),
+            Purpose.GroupMember => AddMemberAsync(hit),
+            Purpose.Referent => SendRequestAsync(hit, Relationship.TYPE_REFERENT),
+            _ => SendRequestAsync(hit, Relationship.TYPE_FRIEND),
+        });
+    }
+
+    private async Task SendRequestAsync(UserSearchResult hit, string type)
+    {
+        var request = new WebServiceApiRelationshipCreate(hit.Id, type);
+        if (!await SendAsync(request, (400, "MenuAddFriend_Error_Self")))
+            return;
+        _statusLine.Show(request.successLocKey, "success");
+        if (_purpose == Purpose.Referent)
+            _onAdded?.Invoke();
+        await Task.Delay(TimeToRead, Clock.provider, closing);
+        Back();
+    }
+
+    private async Task AddMemberAsync(UserSearchResult hit)
+    {
+        if (await SendAsync(new WebServiceApiGroupMemberAdd(_groupId, hit.Id), (403, "MenuGroupDetail_AddMember_NotContact")))
+            Finish();
+    }
+
+    private async Task FileInCategoryAsync(ContactEntry contact)
+    {
+        if (await SendAsync(new WebServiceApiRelationshipSetCategories(contact.RelationshipId, contact.CategoryIds.Union([_categoryId]))))
+            Finish();
+    }
+
+    private void Finish()
+    {
+        _onAdded?.Invoke();
+        Back();
+    }
+
+    /// <summary>A failure is told on the status line, or in a popup when the screen has gone meanwhile.</summary>
+    /// <param name="refusal">The one status that has a sentence of its own.</param>
+    private async Task<bool> SendAsync(WebServiceBase request, (int Status, string TextId)? refusal = null)
+    {
+        var account = _app.account;
+        _adding = true;
+        _adding = await _app.RunQuietlyAsync(() => request.RunAsync());
+        if (account.hasEnded)
+            return false;
+        if (!request.hasFailed)
+            return true;
+        var textId = request.errorCode == refusal?.Status ? refusal.Value.TextId : "Social_Error_Generic";
+        if (lifetime.hasEnded)
+            _app.popupManager.Tell(null, L.Get(textId));
+        else
+            _statusLine.Show(textId);
+        return false;
+    }
+}
