@@ -5,6 +5,8 @@ public static class SocialFeature
 {
     extension(AppManager app)
     {
+        public RealtimeManager realtimeManager => app.account.Get<RealtimeManager>();
+
         /// <summary>Waits for the server; that the program is busy shows only when it takes long.</summary>
         public Task<T> RunQuietlyAsync<T>(Func<Task<T>> work) => app.RunLockedAsync(work, Form.QuietSeconds);
 
@@ -24,6 +26,12 @@ public static class SocialFeature
 
     public static void AddTo(AppManager app)
     {
+        app.userManager.Add(account => new RealtimeManager(account, app.shell.window));
+        app.userManager.Add(account => new Drafts(account, app.authManager));
+        app.menuManager.Add<MenuConversationDetail>(MenuId.MenuConversationDetail);
+        app.menuManager.Add<MenuGroups>(MenuId.MenuGroups);
+        app.menuManager.Add<MenuGroupDetail>(MenuId.MenuGroupDetail);
+        app.menuManager.Add<MenuGroupCreate>(MenuId.MenuGroupCreate);
         app.userManager.Add(_ => new ContactCategoryCache());
         app.menuManager.Add<MenuSocial>(MenuId.MenuSocial);
         app.menuManager.Add<MenuSocialSettings>(MenuId.MenuSocialSettings);

@@ -13,6 +13,7 @@ public static class Scenes
         .. PickerScenes.All,
         .. ListScenes.All,
         .. WellbeingScenes.All,
+        .. ChatScenes.All,
         .. CalendarScenes.All,
         .. AgendaScenes.All,
     ];

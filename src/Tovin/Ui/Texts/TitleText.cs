@@ -11,7 +11,7 @@ public class TitleText : TextBlock
 
     protected override TextLayout CreateTextLayout(string? text)
     {
-        if (string.IsNullOrEmpty(text))
+        if (string.IsNullOrEmpty(text) || TextTrimming != TextTrimming.None)
             return base.CreateTextLayout(text);
         var room = GetMaxSizeFromConstraint();
         var widestWord = text.Split(' ').Max(word => Write(word, 1, double.PositiveInfinity).WidthIncludingTrailingWhitespace);

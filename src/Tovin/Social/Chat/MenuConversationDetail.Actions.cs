@@ -1,0 +1,141 @@
+using Avalonia.Input;
+using Avalonia.Interactivity;
+using FluentIcons.Common;
+
+namespace Tovin.Social;
+
+/// <summary>What the user does in a chat: writing, muting, and asking about a message or the group.</summary>
+public partial class MenuConversationDetail
+{
+    private Draft _draft = null!;
+    private bool _muteBusy;
+
+    private void WireActions()
+    {
+        _input.NewLine = "\n";
+        _input.OnUserChange(OnInputChanged);
+        _input.AddHandler(KeyDownEvent, OnInputKeyDown, RoutingStrategies.Tunnel);
+        _sendButton.Click += (_, _) => OnSendClicked();
+        _muteButton.Click += (_, _) => OnMuteClicked();
+        _muteRow.Click += (_, _) => OnMuteClicked();
+        _settingsButton.Click += (_, _) => OnSettingsClicked();
+        _settingsRow.Click += (_, _) => OnSettingsClicked();
+    }
+
+    private void OpenDraft(Lifetime visit)
+    {
+        _draft = _app.account.Get<Drafts>().Of(conversationId);
+        _draft.onReturned.Listen(visit, ShowDraft);
+        _draft.onSent.Listen(visit, OnSent);
+        _input.IsUndoEnabled = false; // empties its memory: words meant for one chat must not come back in another
+        ShowDraft();
+        _input.IsUndoEnabled = true;
+    }
+
+    private void ShowDraft()
+    {
+        _input.SetValue(_draft.text);
+        _input.CaretIndex = _draft.text.Length;
+    }
+
+    private void ShowPlaceholder(bool goesToTeachers)
+    {
+        var textId = goesToTeachers ? "MenuConversation_Placeholder_BroadcastStudent" : "MenuConversation_Placeholder_Normal";
+        TextLocalisation.SetPlaceholderId(_input, textId);
+        TextLocalisation.SetNameId(_input, textId);
+    }
+
+    private void OnInputChanged(string? text)
+    {
+        _draft.SetText(text ?? "");
+        if (string.IsNullOrEmpty(text))
+            _realtime.SendTypingStop(conversationId);
+        else
+            _realtime.SendTypingStart(conversationId);
+    }
+
+    /// <summary>Enter alone makes a new line, so that nothing leaves by accident.</summary>
+    private void OnInputKeyDown(object? sender, KeyEventArgs e)
+    {
+        if (e is not { Key: Key.Enter, KeyModifiers: KeyModifiers.Control or KeyModifiers.Meta })
+            return;
+        e.Handled = true;
+        OnSendClicked();
+    }
+
+    private void OnSendClicked()
+    {
+        var length = _draft.text.Trim().Length;
+        if (length == 0)
+            return;
+        if (length > Message.MaxLength)
+        {
+            _app.popupManager.Tell(L.Get("MenuConversation_Send"), L.Get("MenuConversation_TooLong"));
+            return;
+        }
+        var sending = _draft.SendAsync();
+        ShowDraft();
+        _input.Focus(NavigationMethod.Unspecified);
+        _realtime.SendTypingStop(conversationId);
+        Run(() => _app.RunLockedAsync(() => sending.WaitAsync(closing), Form.QuietSeconds));
+    }
+
+    private void OnSent(Message message)
+    {
+        if (message.WasRedirected)
+            ShowPlaceholder(true);
+        if (message.Id > _history.lastSeenId)
+            RequestAppend();
+        _realtime.Connect(); // after a drop, the server is evidently back
+    }
+
+    private void ApplyMuteState()
+    {
+        var (icon, textId) = _conversation is { Muted: true } ? (Symbol.AlertOff, "MenuConversation_Mute_Off") : (Symbol.Alert, "MenuConversation_Mute_On");
+        _muteButton.IsVisible = _conversation != null;
+        Look.SetIcon(_muteButton, icon);
+        Look.SetIcon(_muteRow, icon);
+        TextLocalisation.SetTipId(_muteButton, textId);
+        TextLocalisation.SetId(_muteRow, textId);
+    }
+
+    private void OnMuteClicked()
+    {
+        if (_conversation != null && !_muteBusy)
+            Run(() => SetMuteAsync(conversationId, !_conversation.Muted));
+    }
+
+    private async Task SetMuteAsync(int id, bool muted)
+    {
+        _muteBusy = true;
+        ShowMuted(id, muted);
+        var isDone = await new WebServiceApiConversationMute(id, muted).RunAndTellAsync();
+        ShowMuted(id, isDone ? muted : !muted);
+        _muteBusy = false;
+    }
+
+    private void ShowMuted(int id, bool muted)
+    {
+        if (_conversation?.Id != id)
+            return;
+        _conversation.Muted = muted;
+        ApplyMuteState();
+    }
+
+    private void OnSettingsClicked()
+    {
+        if (_conversation is not { GroupId: > 0 and int groupId, Id: var id })
+            return;
+        _app.menuManager.Open<MenuGroupDetail>(sheet =>
+        {
+            sheet.SetGroupId(groupId);
+            if (_peerUserId > 0)
+                sheet.SetDirect(title);
+            sheet.SetOpenedFromConversation(muted => ShowMuted(id, muted));
+        });
+    }
+
+    private static void OnMessageLongPressed(Message message) => ReportFlow.ForMessage(message.Id, message.SenderDisplayName);
+
+    private static void OnMessageTapped(Message message) => AppLog.Info($"{message.SenderId}");
+}

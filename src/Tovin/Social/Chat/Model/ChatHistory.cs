@@ -1,0 +1,114 @@
+namespace Tovin.Social;
+
+/// <summary>
+/// The messages of one chat as far as they are loaded: an unbroken run that grows at both ends. Ids rise with time, so
+/// whatever lies between the oldest and the newest one is known, and nothing comes twice.
+/// </summary>
+public sealed class ChatHistory(int conversationId, Lifetime lifetime)
+{
+    public const int PageSize = 50;
+
+    private bool _isAppending;
+    private bool _appendPending;
+    private int _oldestSeenId;
+    private int _markedReadId;
+
+    /// <summary>The newest page has come; it may be empty.</summary>
+    public event Action<List<Message>>? onLoaded;
+
+    /// <summary>The newest page has not come. Tells the server's status.</summary>
+    public event Action<int>? onFailed;
+
+    public event Action<List<Message>>? onNewer;
+
+    public event Action<List<Message>>? onOlder;
+
+    public bool isLoaded { get; private set; }
+
+    public int lastSeenId { get; private set; }
+
+    public bool hasMoreOlder { get; private set; }
+
+    public bool isLoadingOlder { get; private set; }
+
+    /// <summary>Fetches what is new, or the newest page while none is loaded. Asked again meanwhile, it fetches once more after that.</summary>
+    public async Task AppendAsync()
+    {
+        _appendPending = true;
+        if (_isAppending)
+            return;
+        _isAppending = true;
+        try
+        {
+            while (_appendPending)
+            {
+                _appendPending = false;
+                await (isLoaded ? FetchNewerAsync() : FetchNewestAsync());
+            }
+        }
+        finally
+        {
+            _isAppending = false;
+        }
+    }
+
+    /// <summary>False when the page has not come; it can be asked for again.</summary>
+    public async Task<bool> LoadOlderAsync()
+    {
+        isLoadingOlder = true;
+        var page = await WebServiceApiMessagesList.Before(conversationId, _oldestSeenId, PageSize).ReadAsync(lifetime.closing);
+        isLoadingOlder = false;
+        if (page == null)
+            return false;
+        var older = Take(page, message => message.Id < _oldestSeenId);
+        hasMoreOlder = older.Count > 0 && page.items.Count >= PageSize;
+        onOlder?.Invoke(older);
+        return true;
+    }
+
+    private async Task FetchNewestAsync()
+    {
+        var call = WebServiceApiMessagesList.Before(conversationId, 0, PageSize);
+        if (await call.ReadAsync(lifetime.closing) is not { } page)
+        {
+            onFailed?.Invoke(call.errorCode);
+            return;
+        }
+        (isLoaded, hasMoreOlder) = (true, page.items.Count >= PageSize);
+        var newest = Take(page, _ => true);
+        onLoaded?.Invoke(newest);
+        lifetime.Run(MarkReadAsync);
+    }
+
+    private async Task FetchNewerAsync()
+    {
+        if (await WebServiceApiMessagesList.After(conversationId, lastSeenId, PageSize).ReadAsync(lifetime.closing) is not { } page)
+            return;
+        if (Take(page, message => message.Id > lastSeenId) is { Count: > 0 } newer)
+        {
+            _appendPending |= page.items.Count >= PageSize;
+            onNewer?.Invoke(newer);
+        }
+        lifetime.Run(MarkReadAsync);
+    }
+
+    private List<Message> Take(Paged<Message> page, Func<Message, bool> isUnknown)
+    {
+        List<Message> messages = [.. page.items.Where(isUnknown).DistinctBy(message => message.Id).OrderBy(message => message.Id)];
+        if (messages.Count > 0)
+        {
+            lastSeenId = Math.Max(lastSeenId, messages[^1].Id);
+            _oldestSeenId = _oldestSeenId == 0 ? messages[0].Id : Math.Min(_oldestSeenId, messages[0].Id);
+        }
+        return messages;
+    }
+
+    private async Task MarkReadAsync()
+    {
+        if (lastSeenId <= _markedReadId)
+            return;
+        var messageId = _markedReadId = lastSeenId;
+        if (!await new WebServiceApiConversationMarkRead(conversationId, messageId).RunAsync() && _markedReadId == messageId)
+            _markedReadId = 0; // goes again with the next fetch
+    }
+}

@@ -1,0 +1,135 @@
+namespace Tovin.Social;
+
+/// <summary>Makes a group of friends with its first members, or renames a group.</summary>
+public partial class MenuGroupCreate : Menu
+{
+    private const int LongestName = 500;
+
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly Latest _friendsLoad;
+    private readonly HashSet<int> _chosenIds = [];
+    private List<int> _friendIds = [];
+    private int _editGroupId;
+    private Action? _onEditSaved;
+
+    public MenuGroupCreate()
+    {
+        InitializeComponent();
+        _friendsLoad = new Latest(lifetime);
+        _nameInput.inputField.MaxLength = LongestName;
+        _nameInput.inputField.OnUserChange(_ => _submitButton.IsEnabled = name != "");
+        _submitButton.PressOnEnter(_nameInput);
+        _submitButton.Click += (_, _) => Run(SubmitAsync);
+        _addContactsButton.Click += (_, _) => _app.menuManager.Open(MenuId.MenuRelationshipRequest);
+    }
+
+    private string name => _nameInput.inputField.Text?.Trim() ?? "";
+
+    public void SetCreateMode() => ApplyMode(null, null);
+
+    public void SetEditGroup(Group group, Action onSaved) => ApplyMode(group, onSaved);
+
+    public override void Activation()
+    {
+        base.Activation();
+        if (_editGroupId == 0)
+            LoadFriends();
+    }
+
+    public override void OnMenuReady()
+    {
+        base.OnMenuReady();
+        if (IsFocused)
+            _nameInput.TakeFocus();
+    }
+
+    private void ApplyMode(Group? edited, Action? onSaved)
+    {
+        (_editGroupId, _onEditSaved) = (edited?.Id ?? 0, onSaved);
+        _top.TitleId = edited == null ? "MenuGroupCreate_Title" : "MenuGroupDetail_Edit";
+        TextLocalisation.SetId(_submitButton, edited == null ? "MenuGroupCreate_Submit" : "MenuGroupDetail_Edit");
+        _nameInput.inputField.Text = edited?.Name;
+        _nameInput.inputField.CaretIndex = edited?.Name?.Length ?? 0;
+        _membersSection.IsVisible = edited == null;
+    }
+
+    private void LoadFriends() => _friendsLoad.Run(LoadFriendsAsync);
+
+    private async Task LoadFriendsAsync(CancellationToken cancellation)
+    {
+        var userId = _app.account.userId;
+        if (await PagedFetch.AllAsync((limit, offset) => new WebServiceApiMyFriendsList(limit, offset), cancellation) is not { } links)
+        {
+            _noFriendsLabel.ShowFailure(LoadFriends);
+            return;
+        }
+        var friends = links.Where(link => link.OtherUserId(userId) > 0).DistinctBy(link => link.OtherUserId(userId)).ToList();
+        _friendIds = friends.ConvertAll(link => link.OtherUserId(userId));
+        _friendRows.SetRows(friends, link => MakeRow(link.OtherUserId(userId), link.OtherUserName(userId)));
+        (_friendsCard.IsVisible, _addContactsButton.IsVisible) = (friends.Count > 0, friends.Count == 0);
+        _noFriendsLabel.Show(friends.Count == 0 ? "MenuGroupCreate_NoFriends" : null);
+    }
+
+    private SelectableFriendRow MakeRow(int userId, string friendName)
+    {
+        var row = new SelectableFriendRow();
+        row.SetData(userId, friendName, _chosenIds.Contains(userId));
+        row.Toggle.OnUserChange(isOn => _ = isOn ? _chosenIds.Add(userId) : _chosenIds.Remove(userId));
+        return row;
+    }
+
+    private Task SubmitAsync()
+    {
+        _statusLabel.Hide();
+        return _editGroupId == 0 ? CreateAsync() : EditAsync();
+    }
+
+    private async Task CreateAsync()
+    {
+        var (account, chosen) = (_app.account, _friendIds.FindAll(_chosenIds.Contains));
+        var failures = 0;
+        var group = await _form.WaitForAsync(async () =>
+        {
+            var made = await new WebServiceApiGroupCreate(name, Group.TYPE_FRIENDS).ReadAsync();
+            foreach (var userId in chosen.TakeWhile(_ => made != null && !account.hasEnded))
+                failures += await new WebServiceApiGroupMemberAdd(made!.Id, userId).RunAsync() ? 0 : 1;
+            return made;
+        });
+        if (account.hasEnded)
+            return;
+        if (group == null)
+        {
+            ShowFailure();
+            return;
+        }
+        if (failures > 0)
+            _app.popupManager.Tell(null, L.Get("MenuGroupCreate_AddMembersFailed").Replace("{0}", $"{failures}"));
+        if (_app.menuManager.currentMenu != this)
+            return;
+        await _app.menuManager.GoBackOneTimeAsync();
+        await _app.menuManager.OpenAsync<MenuGroupDetail>(sheet => sheet.SetGroupId(group.Id));
+    }
+
+    private async Task EditAsync()
+    {
+        var account = _app.account;
+        var isDone = await _form.WaitForAsync(() => new WebServiceApiGroupPatch(_editGroupId, name).RunAsync());
+        if (account.hasEnded)
+            return;
+        if (!isDone)
+        {
+            ShowFailure();
+            return;
+        }
+        _onEditSaved?.Invoke();
+        Back();
+    }
+
+    private void ShowFailure()
+    {
+        if (lifetime.hasEnded)
+            _app.TellSocialError(L.Get(_top.TitleId!));
+        else
+            _statusLabel.Show("Social_Error_Generic");
+    }
+}

@@ -1,0 +1,185 @@
+using Avalonia.Controls;
+
+namespace Tovin.Social;
+
+/// <summary>One group with its members and what the user's role allows. For a chat of two: the name and the notifications alone.</summary>
+public partial class MenuGroupDetail : Menu
+{
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly Latest _fetch;
+    private int _groupId;
+    private bool _isDirect;
+    private string? _directTitle;
+    private Group? _group;
+    private List<GroupMember> _members = [];
+    private bool _muteBusy;
+
+    /// <summary>Given by the chat that has opened the sheet.</summary>
+    private Action<bool>? _onMuteChanged;
+
+    /// <summary>It was given its group since it last loaded; coming back from another screen loads nothing.</summary>
+    private bool _isFresh;
+
+    public MenuGroupDetail()
+    {
+        InitializeComponent();
+        _fetch = new Latest(lifetime);
+        _chatButton.Click += (_, _) => _app.menuManager.Open<MenuConversationDetail>(chat => chat.SetConversationId(conversationId));
+        _editButton.Click += (_, _) => _app.menuManager.Open<MenuGroupCreate>(screen => screen.SetEditGroup(_group!, OnGroupChanged));
+        _addMemberButton.Click += (_, _) => OnAddMemberClicked();
+        _leaveButton.Click += (_, _) => OnLeaveClicked();
+        _deleteButton.Click += (_, _) => OnDeleteClicked();
+        _muteToggle.OnUserChange(OnMuteToggled);
+    }
+
+    public override bool showsNavBar => true;
+
+    private int conversationId => _group?.ConversationId ?? 0;
+
+    /// <summary>Comes before the other settings.</summary>
+    public void SetGroupId(int groupId) => (_groupId, _isFresh, _isDirect, _directTitle, _onMuteChanged) = (groupId, true, false, null, null);
+
+    public void SetDirect(string? peerName) => (_isDirect, _directTitle) = (true, peerName);
+
+    public void SetOpenedFromConversation(Action<bool> onMuteChanged) => _onMuteChanged = onMuteChanged;
+
+    public override void Activation()
+    {
+        base.Activation();
+        if (!_isFresh)
+            return;
+        (_isFresh, _group, _members, _muteCard.IsVisible) = (false, null, [], false);
+        _failure.Hide();
+        Render();
+        OnGroupChanged();
+    }
+
+    private void OnGroupChanged() => _fetch.Run(FetchAsync);
+
+    private async Task FetchAsync(CancellationToken cancellation)
+    {
+        var (group, members) = await _app.RunQuietlyAsync(async () => (
+            await new WebServiceApiGroupGet(_groupId).ReadAsync(cancellation),
+            _isDirect ? [] : await new WebServiceApiGroupMembersList(_groupId).ReadAsync(cancellation)));
+        (_group, _members) = (group ?? _group, members ?? []);
+        Render();
+        if (group == null || members == null)
+            _failure.ShowFailure(OnGroupChanged);
+        else
+            _failure.Hide();
+        if (conversationId > 0 && await Conversation.FindAsync(conversationId, cancellation) is { } conversation && !_muteBusy)
+            ApplyMuteState(conversation.Muted);
+    }
+
+    private void Render()
+    {
+        RenderHeader();
+        _membersSection.IsVisible = _members.Count > 0;
+        _rows.SetRows(_members, MakeRow);
+        RenderActions(_members.Find(member => member.UserId == _app.account.userId));
+    }
+
+    private void RenderHeader()
+    {
+        var title = string.IsNullOrEmpty(_directTitle) ? _group?.Name : _directTitle;
+        _top.SetTitle(title ?? L.Get("MenuGroupDetail_Title"));
+        (_header.IsVisible, _nameLabel.Text) = (_group != null, title);
+        _typeBadge.IsVisible = !_isDirect;
+        TextLocalisation.SetId(_typeBadge, _group?.LocKeyForType());
+        _teacherLabel.IsVisible = !string.IsNullOrEmpty(_group?.ResponsibleTeacherName);
+        _teacherLabel.Text = L.Get("MenuGroupDetail_Teacher_Label").Replace("{0}", _group?.ResponsibleTeacherName);
+    }
+
+    private void RenderActions(GroupMember? self)
+    {
+        _chatButton.IsVisible = _onMuteChanged == null && conversationId > 0;
+        _editButton.IsVisible = self is { CanModerate: true } && _group != null;
+        _addMemberButton.IsVisible = self is { CanModerate: true };
+        _deleteButton.IsVisible = self is { IsOwner: true };
+        _leaveButton.IsVisible = self is { IsOwner: false };
+    }
+
+    private GroupMemberRow MakeRow(GroupMember member)
+    {
+        var row = new GroupMemberRow();
+        row.SetData(member, member.UserId == _app.account.userId ? null : tapped => AppLog.Info($"{tapped.UserId}"));
+        return row;
+    }
+
+    /// <summary>The switch says whether notifications come.</summary>
+    private void ApplyMuteState(bool muted)
+    {
+        _muteCard.IsVisible = true;
+        TextLocalisation.SetId(_muteToggle, _isDirect ? "MenuGroupDetail_Mute_Label_Direct" : "MenuGroupDetail_Mute_Label");
+        _muteToggle.SetValue(!muted);
+    }
+
+    /// <summary>A press while the last one is on its way is taken back: a disabled switch would lose the keyboard.</summary>
+    private void OnMuteToggled(bool isOn)
+    {
+        if (_muteBusy)
+            _muteToggle.SetValue(!isOn);
+        else
+            Run(() => SetMuteAsync(conversationId, !isOn));
+    }
+
+    private async Task SetMuteAsync(int id, bool muted)
+    {
+        var tellChat = _onMuteChanged;
+        _muteBusy = true;
+        var isDone = await new WebServiceApiConversationMute(id, muted).RunAndTellAsync();
+        _muteBusy = false;
+        if (isDone)
+            tellChat?.Invoke(muted);
+        else if (id == conversationId)
+            ApplyMuteState(!muted);
+    }
+
+    private void OnAddMemberClicked() => _app.menuManager.Open(MenuId.MenuRelationshipRequest);
+
+    private void OnLeaveClicked()
+    {
+        var call = new WebServiceApiGroupMemberRemove(_groupId, _app.account.userId);
+        Ask("MenuGroupDetail_Leave_Confirm_Title", _group?.Name, null).onValidPopup += () => Run(() => PartAsync(call, _leaveButton, "MenuGroupDetail_Leave"));
+    }
+
+    private void OnDeleteClicked()
+    {
+        var call = new WebServiceApiGroupDelete(_groupId);
+        var body = (_group == null ? "" : $"{_group.Name}\n\n") + L.Get("MenuGroupDetail_Delete_Confirm_Body");
+        Ask("MenuGroupDetail_Delete_Confirm_Title", body, L.Get("MenuContacts_Action_Delete")).onValidPopup +=
+            () => Run(() => PartAsync(call, _deleteButton, "MenuGroupDetail_Delete"));
+    }
+
+    private PopupConfirm Ask(string titleId, string? body, string? validLabel)
+    {
+        var question = _app.popupManager.OpenPopup<PopupConfirm>();
+        question.SetTitle(L.Get(titleId));
+        question.SetBody(body);
+        question.SetButtonLabels(validLabel, null);
+        question.SetDestructive();
+        return question;
+    }
+
+    /// <summary>Leaves or deletes the group. Its screens close then, even when the sheet was closed meanwhile.</summary>
+    private async Task PartAsync(WebServiceApiBase call, Button button, string actionId)
+    {
+        var (account, chatId) = (_app.account, conversationId);
+        var isDone = await button.WaitForAsync(() => call.RunAsync());
+        if (account.hasEnded)
+            return;
+        if (!isDone)
+        {
+            _app.TellSocialError(L.Get(actionId));
+            return;
+        }
+        var menus = _app.menuManager;
+        while (!menus.isInTransition && (menus.currentMenu == this || (menus.currentMenu as MenuConversationDetail)?.conversationId == chatId))
+        {
+            var closed = menus.currentMenu;
+            await menus.GoBackOneTimeAsync();
+            if (menus.currentMenu == closed)
+                return;
+        }
+    }
+}
