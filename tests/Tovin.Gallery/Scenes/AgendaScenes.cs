@@ -1,4 +1,6 @@
 using Avalonia.Controls;
+using Avalonia.Input;
+using Avalonia.VisualTree;
 using Tovin.Calendar;
 using static Tovin.Calendar.CalendarManager;
 
@@ -19,6 +21,14 @@ static class AgendaScenes
         Agenda("week between", Period.Week, 900, 700),
         Agenda("day small", Period.Day, 360, 640),
         Agenda("week large text", Period.Week, textScale: 2),
+        Agenda("year small", Period.Year, 360, 640),
+        new("Calendar/MenuAgenda carried", CarryAsync),
+        new("Calendar/MenuAgenda samples", async stage =>
+        {
+            await stage.app.menuManager.StartOverAsync(MenuId.MenuAgenda);
+            ((MenuAgenda)stage.app.menuManager.currentMenu!).ShowDate(Clock.Now.AddMonths(1), Period.Week);
+            await stage.app.calendarManager.LoadAsync();
+        }),
         Card("past", -1, """
             {
                 "location": "Salle 204, bâtiment C", "description": "Apporter la calculatrice et le cours imprimé.",
@@ -55,6 +65,13 @@ static class AgendaScenes
         var agenda = (MenuAgenda)stage.app.menuManager.currentMenu!;
         agenda.ShowDate(CalendarScenes.Monday.AddDays(1), period);
         await stage.SettleAsync();
+    }
+
+    private static async Task CarryAsync(Stage stage)
+    {
+        await OpenAgendaAsync(stage, Period.Week);
+        var bloc = stage.window.GetVisualDescendants().OfType<AgendaBloc>().First(one => one is { IsEffectivelyVisible: true, day: 2, place: not null });
+        bloc.RaiseEvent(new KeyEventArgs { RoutedEvent = InputElement.KeyDownEvent, Key = Key.Right, KeyModifiers = KeyModifiers.Alt });
     }
 
     private static Task ShowSignsAsync(Stage stage)

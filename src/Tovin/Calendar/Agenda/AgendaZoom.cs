@@ -41,7 +41,7 @@ public sealed class AgendaZoom
         }
         screen.GestureRecognizers.Add(new PinchGestureRecognizer());
         screen.Pinch += (_, e) => OnPinch(e);
-        screen.PinchEnded += (_, _) => isPinching = false;
+        screen.PinchEnded += (_, _) => SetPanLocked(false);
         screen.PointerTouchPadGestureMagnify += (_, e) => SetZoom(_exactZoom * (1 + (float)e.Delta.Y));
         screen.AddHandler(InputElement.PointerWheelChangedEvent, OnWheel, RoutingStrategies.Tunnel);
         screen.WhileAttached(ListenToKeys);
@@ -89,11 +89,18 @@ public sealed class AgendaZoom
         }
     }
 
+    private void SetPanLocked(bool locked)
+    {
+        isPinching = locked;
+        foreach (var page in _pages)
+            page.SetPanLocked(locked);
+    }
+
     private void OnPinch(PinchEventArgs e)
     {
         if (!isPinching)
             _pinchStartZoom = currentZoom;
-        isPinching = true;
+        SetPanLocked(true);
         SetZoom(_pinchStartZoom * (float)e.Scale);
     }
 

@@ -32,6 +32,8 @@ public partial class MenuAgenda
 
     private string? spokenTitle => AccessibleElement.Ensure(_title).runtimeLabel ?? _title.Text;
 
+    private string? spokenTotal => _totalEnergyRoot.IsVisible ? AccessibleElement.Ensure(_totalEnergy).runtimeLabel : null;
+
     /// <summary>The width of the language's longest date beside the height of its letters.</summary>
     private static double longestTitle => AccessibilityLabels.culture.TwoLetterISOLanguageName == "en" ? 16.2 : 14.3;
 
@@ -40,7 +42,11 @@ public partial class MenuAgenda
         base.OnPropertyChanged(change);
         if (change.Property == BoundsProperty || change.Property == FontSizeProperty)
             FitHead();
+        else if (change.Property == Layout.CoveredProperty)
+            PlaceAddButton();
     }
+
+    private void PlaceAddButton() => _add.Margin = new Thickness(20, 0, 20, 20 + Layout.GetCovered(this));
 
     /// <summary>All dates get the size at which the longest one stays on its line, so that nothing moves when pages are turned.</summary>
     private void FitHead()
@@ -85,16 +91,7 @@ public partial class MenuAgenda
             .Replace("%END%", AccessibilityLabels.SpokenDay(monday.AddDays(6)));
         TextLocalisation.SetTipId(_prev, "MenuAgenda_Previous_" + _currentPeriod);
         TextLocalisation.SetTipId(_next, "MenuAgenda_Next_" + _currentPeriod);
-        _todayBtn.Classes.Set("tinted", !IsShown(_today));
     }
-
-    private bool IsShown(DateTime day) => _currentPeriod switch
-    {
-        Period.Day => day == _currentDate.Date,
-        Period.Week => GetFirstDayOfWeek(day) == GetFirstDayOfWeek(_currentDate).Date,
-        Period.Month => (day.Year, day.Month) == (_currentDate.Year, _currentDate.Month),
-        _ => day.Year == _currentDate.Year,
-    };
 
     /// <summary>
     /// What the shown day or week leaves of the energy; nothing while its events are not known. They are drawn with it, because
@@ -103,7 +100,7 @@ public partial class MenuAgenda
     private void UpdateTotalEnergyDisplay()
     {
         var settings = _app.userManager.energySettings;
-        _energyBtn.IsEnabled = AgendaContainer.IsHourly(_currentPeriod) && _app.calendarManager.IsKnown(_currentDate);
+        _energyBtn.IsEnabled = AgendaContainer.IsHourly(_currentPeriod) && isKnown;
         _totalEnergyRoot.IsVisible = settings.displayInAgenda && _energyBtn.IsEnabled;
         if (_totalEnergyRoot.IsVisible)
         {

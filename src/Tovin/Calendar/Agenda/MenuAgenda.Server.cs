@@ -15,6 +15,8 @@ public partial class MenuAgenda
     private readonly Latest _fetch;
     private ITimer? _slow;
 
+    private bool isKnown => _app.calendarManager.IsKnown(_currentDate, _currentPeriod);
+
     /// <summary>The first and last day asked for: the shown period with those before and after it.</summary>
     internal static (DateTime From, DateTime To) GetFetchWindow(DateTime date, Period period)
     {
@@ -35,10 +37,10 @@ public partial class MenuAgenda
         var calendar = _app.calendarManager;
         var (from, to) = GetFetchWindow(_currentDate, _currentPeriod);
         _slow?.Dispose(); // only the last question tells how it goes
-        using var slow = _slow = UiTimer.Once(calendar.IsKnown(_currentDate) ? Patience : PatienceWithNothing, () => ShowState("MenuAgenda_Updating"));
+        using var slow = _slow = UiTimer.Once(isKnown ? Patience : PatienceWithNothing, () => ShowState("MenuAgenda_Updating"));
         var isAnswered = await calendar.FetchEventsAsync(from, to, closing);
         if (slow == _slow)
-            ShowState(isAnswered ? null : calendar.IsKnown(_currentDate) ? "MenuAgenda_Offline" : "MenuAgenda_OfflineUnknown");
+            ShowState(isAnswered ? null : isKnown ? "MenuAgenda_Offline" : "MenuAgenda_OfflineUnknown");
     }
 
     private void ShowState(string? textId)

@@ -9,6 +9,10 @@ namespace Tovin.Calendar;
 /// <summary>The user's calendar, a day, week, month or year at a time, with the energy that it leaves.</summary>
 public partial class MenuAgenda : Menu, ITextLocalizer
 {
+    private const int HalfHour = 1800;
+    private const int DaySeconds = 24 * 3600;
+    private const int UsualStart = 8 * 3600;
+
     private readonly AppManager _app = AppManager.instance!;
     private readonly AgendaZoom _zoom;
     private DateTime _currentDate = Clock.Now;
@@ -25,7 +29,8 @@ public partial class MenuAgenda : Menu, ITextLocalizer
         _pages.onTurned += Turn;
         _prev.Click += (_, _) => OnPrevClicked();
         _next.Click += (_, _) => OnNextClicked();
-        _todayBtn.Click += (_, _) => OnTodayClicked();
+        _add.Click += (_, _) => OnAddClicked();
+        _param.Click += (_, _) => _app.popupManager.OpenPopup<PopupAgendaParam>().onSourceChanged += (_, _) => FetchSoon();
         _energyBtn.Click += (_, _) => OnEnergyClicked();
         _fetch = new Latest(lifetime);
         lifetime.Keep(_app.shell.window.AddDisposableHandler(KeyDownEvent, OnPageKey, RoutingStrategies.Tunnel));
@@ -33,6 +38,9 @@ public partial class MenuAgenda : Menu, ITextLocalizer
         _app.shell.onWindowActivated.Listen(lifetime, FetchSoon);
         _app.calendarManager.onCalendarEventAction.Listen(lifetime, change => OnCalendarEvents(change.kind));
         _app.userManager.onEnergySettingsUpdated.Listen(lifetime, UpdateTotalEnergyDisplay);
+        GuideAnchors.Register(this, "Add", _add);
+        GuideAnchors.Register(this, "Param", _param);
+        PlaceAddButton();
         InitPeriodTab();
         Show();
     }
@@ -72,7 +80,7 @@ public partial class MenuAgenda : Menu, ITextLocalizer
             _periodTab.SetElemSelected(period.ToString());
         (_currentDate, _currentPeriod) = (date, period);
         Show();
-        AccessibilityManager.Announce(spokenTitle, nameof(MenuAgenda));
+        AccessibilityManager.Announce(spokenTotal is { } total ? $"{spokenTitle}. {total}" : spokenTitle, nameof(MenuAgenda));
         FetchSoon();
     }
 
@@ -80,7 +88,8 @@ public partial class MenuAgenda : Menu, ITextLocalizer
     {
         page.weekDays.onDayClicked += OnDayClicked;
         page.container.onDayClicked += OnDayClicked;
-        page.container.onMonthClicked += month => ShowDate(month, Period.Month);
+        page.container.onMonthClicked += month => OpenDate(month, Period.Month);
+        page.container.onTimeClicked += OnTimeClicked;
         page.container.onPrev += OnPrevClicked;
         page.container.onNext += OnNextClicked;
         page.container.onEventClicked += item => _app.popupManager.OpenPopup<PopupAgendaShowEvent>().Init(item);
@@ -102,7 +111,28 @@ public partial class MenuAgenda : Menu, ITextLocalizer
         _periodTab.SetElemSelected(_currentPeriod.ToString());
     }
 
-    private void OnDayClicked(DateTime day) => ShowDate(day, Period.Day);
+    private void OnDayClicked(DateTime day) => OpenDate(day, Period.Day);
+
+    /// <summary>What was pressed goes with its page: the keyboard goes on in the new one.</summary>
+    private void OpenDate(DateTime date, Period period)
+    {
+        var isByKeys = _app.shell.window.FocusManager?.GetFocusedElement() is Control pressed && pressed.Classes.Contains(":focus-visible");
+        ShowDate(date, period);
+        _pages.pages[0].container.TakeFocus(isByKeys ? NavigationMethod.Directional : NavigationMethod.Unspecified);
+    }
+
+    private void OnAddClicked() => CreateEvent(_currentDate.Date, UsualStart);
+
+    /// <summary>From the nearest half hour on, but never after the day's last one.</summary>
+    private void OnTimeClicked(DateTime day, double second)
+    {
+        if (!_zoom.isPinching)
+            CreateEvent(day, Math.Min((int)Math.Round(second / HalfHour) * HalfHour, DaySeconds - HalfHour));
+    }
+
+    /// <summary>Opens the editor for an hour from a second of the day on.</summary>
+    private void CreateEvent(DateTime day, int start) =>
+        _app.popupManager.OpenPopup<PopupAgendaEvent>().Init(day, start, Math.Min(start + 2 * HalfHour, DaySeconds - 1));
 
     private void OnPrevClicked() => Turn(-1);
 
@@ -149,7 +179,7 @@ public partial class MenuAgenda : Menu, ITextLocalizer
         UpdateTotalEnergyDisplay();
         if (kind == CalendarEvent.NEED_UPDATED_VIEWS)
             FetchSoon();
-        else if (kind == CalendarEvent.ITEM_INIT_DONE && _app.calendarManager.IsKnown(_currentDate))
+        else if (kind == CalendarEvent.ITEM_INIT_DONE && isKnown)
             ShowState(null); // the server answers again
     }
 

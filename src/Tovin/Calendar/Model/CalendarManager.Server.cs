@@ -10,7 +10,6 @@ public sealed partial class CalendarManager
     private long _moment;
 
     private readonly HashSet<(DateTime From, DateTime To)> _missed = [];
-    private readonly HashSet<(DateTime From, DateTime To)> _answered = [];
     private readonly Latest _retry;
 
     /// <summary>Loads the events of the months around today.</summary>
@@ -32,18 +31,18 @@ public sealed partial class CalendarManager
         }
         InitItems(events, from, to, asked);
         _missed.RemoveWhere(range => range.From >= from.Date && range.To <= to.Date);
-        _answered.Add((from.Date, to.Date));
+        NoteKnownDays(from, to);
         Raise(CalendarEvent.ITEM_INIT_DONE);
         await calendars;
         return true;
     }
 
     /// <summary>
-    /// Whether the events of a day are known, even if there are none: from the server, or from the last time,
-    /// when they were kept with the others of their month.
+    /// Whether the events of a day or of its whole week are known, even if there are none: the server has named them, now or another time.
+    /// Of longer periods the day itself counts.
     /// </summary>
-    public bool IsKnown(DateTime date) => _answered.Any(range => range.From <= date && date < range.To.AddDays(1))
-        || _itemsByDay.Keys.Any(day => (day.Year, day.Month) == (date.Year, date.Month));
+    public bool IsKnown(DateTime date, Period period = Period.Day) => Enumerable.Range(0, period == Period.Week ? 7 : 1)
+        .All(day => _knownDays.Contains(DateOnly.FromDateTime(GetFirstDate(date, period)).AddDays(day)));
 
     /// <summary>
     /// Saves a change of one occurrence, the way its calendar allows: an event of the user's own takes the event's values,
@@ -109,6 +108,15 @@ public sealed partial class CalendarManager
     {
         if (!string.IsNullOrEmpty(item.id) && _knownAt.GetValueOrDefault(item.id) != long.MaxValue)
             _knownAt[item.id] = ++_moment;
+    }
+
+    private void NoteKnownDays(DateTime from, DateTime to)
+    {
+        for (var day = DateOnly.FromDateTime(from); day <= DateOnly.FromDateTime(to); day = day.AddDays(1))
+        {
+            if (_knownDays.Add(day))
+                _cache?.MarkMonthDirty(day);
+        }
     }
 
     private void AskAgainLater(DateTime from, DateTime to)

@@ -11,6 +11,7 @@ public sealed partial class CalendarManager : IAccountData
     private readonly Dictionary<DateOnly, List<CalendarItem>> _itemsByDay = [];
     private readonly Dictionary<string, CalendarItem> _itemsById = [];
     private readonly Dictionary<CalendarItem, DateOnly> _dayByItem = [];
+    private readonly HashSet<DateOnly> _knownDays = [];
     private readonly Account _account;
     private readonly MonthCache? _cache;
 
@@ -21,7 +22,7 @@ public sealed partial class CalendarManager : IAccountData
         _retry = new Latest(account.lifetime);
         if (account.userId <= 0)
             return;
-        var cache = new MonthCache(account, GetItemsOfMonth);
+        var cache = new MonthCache(account, GetItemsOfMonth, _knownDays);
         cache.LoadFromDisk().ForEach(AddToIndex);
         _cache = cache; // only now: what has just been read needs no writing
     }

@@ -11,18 +11,21 @@ namespace Tovin.Calendar;
 public sealed class MonthCache
 {
     private const string CACHE_FOLDER = "CalendarCache";
+    private const string KnownDaysFile = "days.txt";
     private static readonly TimeSpan SAVE_DELAY = TimeSpan.FromSeconds(2);
 
     private readonly Func<DateOnly, IEnumerable<CalendarItem>> _getItems;
+    private readonly HashSet<DateOnly> _knownDays;
     private readonly string _folder;
     private readonly HashSet<DateOnly> _dirtyMonths = [];
     private readonly ITimer _pause;
     private Task _writing = Task.CompletedTask;
 
     /// <param name="getItems">The events of the month that begins with a day.</param>
-    public MonthCache(Account account, Func<DateOnly, IEnumerable<CalendarItem>> getItems)
+    /// <param name="knownDays">The days whose events are all there, which is kept too: a day without any may be free, or never asked for.</param>
+    public MonthCache(Account account, Func<DateOnly, IEnumerable<CalendarItem>> getItems, HashSet<DateOnly> knownDays)
     {
-        _getItems = getItems;
+        (_getItems, _knownDays) = (getItems, knownDays);
         _folder = Path.Combine(AppPaths.data, CACHE_FOLDER, account.storageName);
         _pause = UiTimer.Once(Timeout.InfiniteTimeSpan, SaveToDisk);
         account.lifetime.OnEnd(Close);
@@ -48,11 +51,13 @@ public sealed class MonthCache
     {
         try
         {
+            ReadKnownDays();
             return Directory.Exists(_folder) ? [.. Directory.GetFiles(_folder, "*.json").SelectMany(ReadMonth)] : [];
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             AppLog.Warning("[CalendarManager] LoadFromDisk failed: " + error.Message);
+            _knownDays.Clear();
             return [];
         }
     }
@@ -78,45 +83,73 @@ public sealed class MonthCache
             return;
         var months = _dirtyMonths.ToDictionary(month => month, month => _getItems(month).Select(item => item.GetDataAsDic()).ToArray());
         _dirtyMonths.Clear();
-        _writing = _writing.ContinueWith(_ => Write(months), TaskScheduler.Default);
+        var days = string.Join('\n', _knownDays.Order().Select(day => day.ToString("O", CultureInfo.InvariantCulture)));
+        _writing = _writing.ContinueWith(_ => Write(months, days), TaskScheduler.Default);
     }
 
-    private void Write(Dictionary<DateOnly, Dictionary<string, object?>[]> months)
+    /// <summary>The known days come last, and only when their events are on the disk.</summary>
+    private void Write(Dictionary<DateOnly, Dictionary<string, object?>[]> months, string days)
     {
-        foreach (var (month, records) in months)
+        var failed = months.Keys
+            .Where(month => !TryWrite(month.ToString("yyyy-MM", CultureInfo.InvariantCulture) + ".json", file => WriteMonth(file, months[month])))
+            .ToList();
+        if (failed.Count > 0)
+            Dispatcher.UIThread.Post(() => _dirtyMonths.UnionWith(failed)); // they go with the next save
+        else if (days != "")
+            TryWrite(KnownDaysFile, file => WriteIfChanged(file, days));
+    }
+
+    private bool TryWrite(string name, Action<string> write)
+    {
+        try
         {
-            try
-            {
-                WriteMonth(AppPaths.GetFile(_folder, month.ToString("yyyy-MM", CultureInfo.InvariantCulture) + ".json"), records);
-            }
-            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-            {
-                AppLog.Warning("[CalendarManager] SaveToDisk failed: " + error.Message);
-                Dispatcher.UIThread.Post(() => _dirtyMonths.Add(month)); // goes with the next save
-            }
+            write(AppPaths.GetFile(_folder, name));
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            AppLog.Warning("[CalendarManager] SaveToDisk failed: " + error.Message);
+            return false;
         }
     }
 
     private static void WriteMonth(string file, Dictionary<string, object?>[] records)
     {
-        var text = JSON.Serialize(records);
         if (records.Length == 0)
             File.Delete(file);
-        else if (!File.Exists(file) || File.ReadAllText(file) != text) // most answers of the server bring nothing new
+        else
+            WriteIfChanged(file, JSON.Serialize(records));
+    }
+
+    /// <summary>Most answers of the server bring nothing new.</summary>
+    private static void WriteIfChanged(string file, string text)
+    {
+        if (!File.Exists(file) || File.ReadAllText(file) != text)
             SafeFile.Write(file, text);
     }
 
-    private static IEnumerable<CalendarItem> ReadMonth(string file)
+    private void ReadKnownDays()
+    {
+        var file = Path.Combine(_folder, KnownDaysFile);
+        foreach (var line in File.Exists(file) ? File.ReadAllLines(file) : [])
+        {
+            if (DateOnly.TryParseExact(line, "O", out var day))
+                _knownDays.Add(day);
+        }
+    }
+
+    private IEnumerable<CalendarItem> ReadMonth(string file)
     {
         try
         {
             return JSON.Deserialize(File.ReadAllText(file)) is List<object?> records
                 ? records.OfType<Dictionary<string, object?>>().Select(record => new CalendarItem(record)).ToArray()
-                : [];
+                : throw new FormatException("No list of events");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException or InvalidCastException or OverflowException)
         {
             AppLog.Warning($"[CalendarManager] Cache month skipped ({Path.GetFileName(file)}): {error.Message}");
+            _knownDays.RemoveWhere(day => day.ToString("yyyy-MM", CultureInfo.InvariantCulture) == Path.GetFileNameWithoutExtension(file));
             return [];
         }
     }

@@ -21,13 +21,11 @@ public partial class PopupAgendaEventGroup : Popup
         InitializeComponent();
         _selectAllToggle.OnUserChange(_ => OnSelectAllChanged());
         _tagActionButton.Click += (_, _) => OnTagActionClicked();
-        //TAGS _removeActionButton.Click += (_, _) => OnRemoveActionClicked();
+        _removeActionButton.Click += (_, _) => OnRemoveActionClicked();
         _searchButton.Click += (_, _) => OnSearchClicked();
     }
 
     private List<CalendarItem> targets => _items.FindAll(_selectedItems.Contains);
-
-    private bool isRecurrent => _selectedItems.Any(item => item.recurrence is { frequencyType: not CalendarRecurrence.FrequencyType.NONE });
 
     /// <param name="onEventPicked">Makes the list a picker.</param>
     public void Init(IEnumerable<CalendarItem> found, Action<CalendarItem>? onEventPicked = null)
@@ -40,6 +38,8 @@ public partial class PopupAgendaEventGroup : Popup
         PopulateEvents();
         TakeFocus();
     }
+
+    private static bool IsRecurrent(CalendarItem item) => item.recurrence is { frequencyType: not CalendarRecurrence.FrequencyType.NONE };
 
     private void PopulateEvents()
     {
@@ -70,7 +70,10 @@ public partial class PopupAgendaEventGroup : Popup
 
     private void OnEventSelection(CalendarItem item, bool isOn)
     {
-        _ = isOn ? _selectedItems.Add(item) : _selectedItems.Remove(item);
+        if (isOn)
+            _selectedItems.Add(item);
+        else
+            _selectedItems.Remove(item);
         UpdateGlobalSelection();
     }
 
@@ -101,9 +104,9 @@ public partial class PopupAgendaEventGroup : Popup
 
     private void OnTagActionClicked()
     {
-        //TAGS var chooser = _app.popupManager.OpenPopup<PopupGroupedTags>();
-        //TAGS chooser.Init(TagChange.GetMixedSelection(targets), isRecurrent);
-        //TAGS chooser.onValidPopup += (selection, applyRecursive) => _app.Run(() => UpdateTagsAsync(selection, applyRecursive));
+        var chooser = _app.popupManager.OpenPopup<PopupGroupedTags>();
+        chooser.Init(TagChange.GetMixedSelection(targets), _selectedItems.Any(IsRecurrent));
+        chooser.onValidPopup += (selection, applyRecursive) => _app.Run(() => UpdateTagsAsync(selection, applyRecursive));
     }
 
     private async Task UpdateTagsAsync(IReadOnlyDictionary<string, bool> selection, bool applyRecursive)
@@ -111,7 +114,7 @@ public partial class PopupAgendaEventGroup : Popup
         if (TagChange.Between(targets, selection, applyRecursive) is not { } change)
             return;
         _errorLabel.Hide();
-        if (!await new WebServiceApiCalendarEventsUpdateTags(change).RunAsync())
+        if (!await this.WaitForAsync(() => new WebServiceApiCalendarEventsUpdateTags(change).RunAsync()))
         {
             ShowError("PopupCalendarEvent_Error_Generic");
             return;

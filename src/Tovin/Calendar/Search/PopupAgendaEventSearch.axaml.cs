@@ -6,6 +6,9 @@ namespace Tovin.Calendar;
 /// <summary>Looks for events by words, tags and dates, to change many at once or to pick one.</summary>
 public partial class PopupAgendaEventSearch : Popup
 {
+    /// <summary>The server names the events of no longer time at once.</summary>
+    private const int MostYears = 10;
+
     private const double VeiledOpacity = 0.4;
 
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(0.5);
@@ -36,10 +39,9 @@ public partial class PopupAgendaEventSearch : Popup
 
     private void OnTagsClicked()
     {
-        //TAGS var chooser = _app.popupManager.OpenPopup<PopupTags>();
-        //TAGS chooser.Init(_tagIdList);
-        //TAGS chooser.onValidPopup += tagIds => _tagListView.UpdateViews(_tagIdList = tagIds);
-        _tagListView.UpdateViews(_tagIdList = []); //UNTIL
+        var chooser = _app.popupManager.OpenPopup<PopupTags>();
+        chooser.Init(_tagIdList);
+        chooser.onValidPopup += tagIds => _tagListView.UpdateViews(_tagIdList = tagIds);
     }
 
     private void OnDateToggleChanged(bool isOn)
@@ -63,7 +65,12 @@ public partial class PopupAgendaEventSearch : Popup
             return;
         var (calendar, today) = (_app.calendarManager, Clock.Now.Date);
         var (hasDates, start, end) = (_dateToggle.IsChecked == true, _startDate, _endDate);
-        if (!await (hasDates ? FetchAsync(start, end.AddDays(1)) : FetchAsync(today.AddMonths(-1), today.AddMonths(3))))
+        if (hasDates && end > start.AddYears(MostYears))
+        {
+            ShowState("PopupAgendaEventSearch_TooLong", "alert");
+            return;
+        }
+        if (!await (hasDates ? FetchAsync(start, end) : FetchAsync(today.AddMonths(-1), today.AddMonths(3))))
             return;
         var words = _keyword.inputField.Text;
         var found = hasDates ? calendar.GetItemsWithConditions(words, _tagIdList, start, end) : calendar.GetItemsWithConditions(words, _tagIdList);

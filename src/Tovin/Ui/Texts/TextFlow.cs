@@ -1,16 +1,12 @@
-using System.Text.RegularExpressions;
-
 namespace Tovin.Ui;
 
 /// <summary>
-/// Breaks a short text into lines: between words, in words that are longer than a line between syllables, as French divides them.
-/// What does not fit into the last line is replaced by dots.
+/// Breaks a short text into lines, between words and after their hyphens. A word is never spread over lines, which would leave scraps:
+/// one that is longer than a line ends with dots, and so does what does not fit into the last line.
 /// </summary>
-internal sealed partial class TextFlow(double width, int lines, double space, Func<string, double> measure)
+internal sealed class TextFlow(double width, int lines, double space, Func<string, double> measure)
 {
     private const string Dots = "…";
-    private const string Vowel = "[aeiouyàâäéèêëîïôöùûüœæ]";
-    private const string Consonant = "[bcdfghjklmnpqrstvwxzç]";
 
     private readonly List<Piece> _pieces = [];
     private int _line;
@@ -19,6 +15,8 @@ internal sealed partial class TextFlow(double width, int lines, double space, Fu
 
     /// <summary>How far the last line reaches.</summary>
     public double end { get; private set; }
+
+    private bool isInLastLine => _line == lines - 1;
 
     public IReadOnlyList<Piece> Break(string text)
     {
@@ -34,30 +32,23 @@ internal sealed partial class TextFlow(double width, int lines, double space, Fu
     /// <summary>False when there is no room for anything more.</summary>
     private bool Add(string word, bool isLast)
     {
+        if (end > 0 && end + space + measure(word) > width && !isInLastLine)
+            NextLine();
         var gap = end > 0 ? space : 0;
-        if (end > 0 && end + gap + measure(word) > width && _line < lines - 1)
+        if (end + gap + measure(word) + (isLast || !isInLastLine ? 0 : measure(Dots)) <= width)
         {
-            gap = 0;
-            NextLine();
+            Put(word, gap);
+            return true;
         }
-        while (end + gap + measure(word) + (isLast || _line < lines - 1 ? 0 : measure(Dots)) > width)
+        if (!isInLastLine && word[..(word.IndexOf('-') + 1)] is { Length: > 1 } head && head != word && measure(head) <= width)
         {
-            if (_line == lines - 1)
-            {
-                var start = CutLetters(word, width - end - gap, Dots);
-                Put(start + Dots, start == "" ? 0 : gap);
-                return false;
-            }
-            var head = CutSyllables(word);
-            if (head != "")
-                Put(WithHyphen(head), 0);
-            else
-                Put(head = CutLetters(word, width, ""), 0);
-            word = word[head.Length..];
+            Put(head, 0);
             NextLine();
+            return Add(word[head.Length..], isLast);
         }
-        Put(word, gap);
-        return true;
+        var start = CutLetters(word, width - end - gap);
+        Put(start + Dots, start == "" ? 0 : gap);
+        return !isInLastLine;
     }
 
     private void Put(string text, double gap)
@@ -72,25 +63,13 @@ internal sealed partial class TextFlow(double width, int lines, double space, Fu
         end = 0;
     }
 
-    private string CutSyllables(string word) => Joints().Matches(word)
-        .Select(joint => word[..(joint.Index + joint.Groups["end"].Length)])
-        .LastOrDefault(head => head.Length > 1 && measure(WithHyphen(head)) <= width, "");
-
-    private static string WithHyphen(string head) => head.EndsWith('-') ? head : head + "-";
-
-    private string CutLetters(string word, double room, string mark)
+    private string CutLetters(string word, double room)
     {
         var count = Math.Clamp((int)(word.Length * room / measure(word)), 0, word.Length - 1);
-        while (count > 0 && measure(word[..count] + mark) > room)
+        while (count > 0 && measure(word[..count] + Dots) > room)
             count--;
-        return word[..(mark == "" ? Math.Max(1, count) : count)];
+        return word[..count];
     }
-
-    /// <summary>
-    /// After a hyphen, and where a vowel is followed by the beginning of another syllable: one consonant, or two that are spoken as one.
-    /// </summary>
-    [GeneratedRegex($"(?<=-)|(?<={Vowel})(?<end>{Consonant}*?)(?:[bcdfgkptv][lr]|[cpst]h|gn|qu|{Consonant})(?={Vowel}\\w|é)", RegexOptions.IgnoreCase)]
-    private static partial Regex Joints();
 
     public readonly record struct Piece(string text, int line, double x);
 }

@@ -21,7 +21,9 @@ public class AgendaBloc : DrawnButton
     private const double RowSize = 13;
     private const double SignSize = 18;
     private const double LeastTextWidth = 20;
+    private const double LeastTurnedWidth = 12;
     private const double LeastLetters = 3.3;
+    private const double NarrowSize = 11;
     private const double OutlineContrast = 1.2;
 
     private string _title = "";
@@ -38,15 +40,7 @@ public class AgendaBloc : DrawnButton
     /// <summary>Where the event stands in its day, none for one of a whole day.</summary>
     internal EventLayout? place { get; private set; }
 
-    /// <summary>Title, day and times, place.</summary>
-    internal override string spokenLabel
-    {
-        get
-        {
-            var range = AccessibilityLabels.SpokenRange(item.startDateWithOverride, item.endDateWithOverride, item.allDayWithOverride);
-            return string.Join(", ", new[] { _title, range, item.locationWithOverride }.Where(part => part != ""));
-        }
-    }
+    internal override string spokenLabel => SpokenEvent.Describe(item);
 
     private double scale => _textScale * UITextStyleManager.scale;
 
@@ -54,11 +48,20 @@ public class AgendaBloc : DrawnButton
     {
         (item, day, place, _textScale) = (shown, dayIndex, layout, textScale);
         _title = shown.titleWithOverride ?? "";
-        _start = shown.startDateWithOverride.ToString("HH:mm");
-        _times = $"{_start} – {shown.endDateWithOverride:HH:mm}";
+        ShowAt(shown.startDateWithOverride, shown.endDateWithOverride);
         _fill = AppManager.instance!.calendarManager.GetColorFromItem(shown).UserFill(UISkinManager.currentModel.isDark);
         InvalidateMeasure();
         Refresh();
+    }
+
+    /// <summary>Names other times than the event has: those that it would get.</summary>
+    internal void ShowAt(DateTime start, DateTime end)
+    {
+        var times = $"{start:HH:mm} – {end:HH:mm}";
+        if (times == _times)
+            return;
+        (_start, _times) = (start.ToString("HH:mm"), times);
+        InvalidateVisual();
     }
 
     public override void Render(DrawingContext context)
@@ -67,7 +70,7 @@ public class AgendaBloc : DrawnButton
         context.DrawRectangle(new ImmutableSolidColorBrush(_fill), GetOutline(), new Rect(Bounds.Size), radius, radius);
         if (IsPointerOver)
             context.DrawRectangle(UISkinManager.GetBrush(SkinColorDefinitions.Black_010), null, new Rect(Bounds.Size), radius, radius);
-        if (Bounds.Width < LeastTextWidth)
+        if (Bounds.Width < LeastTurnedWidth)
             return;
         var box = Bounds.Size / scale;
         var pen = new InkPen(context, FontFamily, UISkinManager.GetBrush(_fill.Ink()));
@@ -90,11 +93,16 @@ public class AgendaBloc : DrawnButton
         return new Size(0, (width < DayColumns.NarrowWidth ? 24 : width < WideWidth ? 30 : 36) * scale);
     }
 
-    /// <summary>The title over as many whole lines as there are, then the start. Large text grows only as far as a few letters still fit.</summary>
+    /// <summary>The title over as many whole lines as there are, then start and tags. In a low block large text grows only as far as a few letters fit.</summary>
     private void DrawNarrow(InkPen pen, Size box)
     {
         var width = box.Width - 4 - 1 / scale;
-        var size = Math.Min(width < 80 ? 11 : 13, Math.Max(11 / scale, width / LeastLetters));
+        if (width < LeastLetters * NarrowSize && place != null && box.Height > 1.5 * box.Width)
+        {
+            DrawTurned(pen, box);
+            return;
+        }
+        var size = Math.Min(width < 80 ? NarrowSize : 13, Math.Max(NarrowSize / scale, width / LeastLetters));
         var line = InkPen.GetLineHeight(size);
         var lines = (int)((box.Height - 4) / line);
         if (lines < 2 || place == null)
@@ -103,7 +111,17 @@ public class AgendaBloc : DrawnButton
             return;
         }
         var title = pen.Write(_title, new Point(4, 4), size, true, width, lines - 1);
-        pen.Write(_start, new Point(4, title.Y), size);
+        var below = pen.Write(_start, new Point(4, title.Y), size).Y;
+        if (below + 16 <= box.Height)
+            DrawTags(pen, new Point(5, below + 3), box.Width);
+    }
+
+    /// <summary>Where a line would hold two or three letters, the title runs down the block like that on the spine of a book.</summary>
+    private void DrawTurned(InkPen pen, Size box)
+    {
+        var size = Math.Min(NarrowSize, box.Width * 0.75);
+        using (pen.context.PushTransform(Matrix.CreateRotation(Math.PI / 2) * Matrix.CreateTranslation(box.Width, 0)))
+            pen.Write(_title, new Point(4, (box.Width - InkPen.GetLineHeight(size)) / 2), size, true, box.Height - 6);
     }
 
     /// <summary>One line: title, then start.</summary>
@@ -143,7 +161,7 @@ public class AgendaBloc : DrawnButton
         if (!isWide && top + RowHeight <= box.Height && DrawPlace(pen, left, top, right))
             top += RowHeight;
         if (top + 16 <= box.Height)
-            DrawTags(pen, new Point(left, top + 3));
+            DrawTags(pen, new Point(left, top + 3), right);
     }
 
     private static double WriteInRow(InkPen pen, string text, double left, double top, double right) =>
@@ -183,11 +201,12 @@ public class AgendaBloc : DrawnButton
         return badge.X - 4;
     }
 
-    private void DrawTags(InkPen pen, Point at)
+    /// <summary>The ring is in the ink of the block, so that a dot of the block's own colour is seen too.</summary>
+    private void DrawTags(InkPen pen, Point at, double right)
     {
-        foreach (var tag in (item.tags ?? []).Select(AppManager.instance!.userManager.tags.GetTagFromId).OfType<UserTags.Tag>())
+        var ring = new Pen(UISkinManager.GetBrush(_fill.Ink()), 1.25);
+        foreach (var tag in AppManager.instance!.userManager.tags.GetTags(item.tags).Take((int)((right - at.X + 4) / 16)))
         {
-            var ring = new Pen(UISkinManager.GetBrush(tag.color.Ink(0.5)), 1.5);
             pen.context.DrawEllipse(new ImmutableSolidColorBrush(tag.color), ring, at + new Vector(5, 5), 5, 5);
             at += new Vector(16, 0);
         }

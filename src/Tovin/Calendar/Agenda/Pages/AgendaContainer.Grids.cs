@@ -75,7 +75,8 @@ public partial class AgendaContainer
     private void FitYear(Size visible)
     {
         var zoom = _gridZoom * UITextStyleManager.scale;
-        var columns = _yearGridRoot.Columns = GetYearColumns(visible.Width > visible.Height, zoom);
+        var readable = (int)((visible.Width - 2 * Edge + _yearGridRoot.ColumnSpacing) / (AgendaYearMonthMini.LeastWidth + _yearGridRoot.ColumnSpacing));
+        var columns = _yearGridRoot.Columns = Math.Clamp(readable, 1, GetYearColumns(visible.Width > visible.Height, zoom));
         var rows = (MonthsInYear + columns - 1) / columns;
         var width = (visible.Width - 2 * Edge - (columns - 1) * _yearGridRoot.ColumnSpacing) / columns;
         var most = AgendaYearMonthMini.GetHeight(width);

@@ -1,6 +1,7 @@
 using Avalonia;
 using Avalonia.Automation;
 using Avalonia.Controls;
+using Avalonia.Input;
 using static Tovin.Calendar.CalendarManager;
 
 namespace Tovin.Calendar;
@@ -13,6 +14,8 @@ public partial class AgendaContainer
 
     private const double MorningHour = 8;
     private const double HoursAhead = 3;
+
+    private const double LeftBehindOpacity = 0.3;
 
     private double? _hoursAtTop;
 
@@ -40,6 +43,16 @@ public partial class AgendaContainer
     public int GetDayOf(double x) =>
         Math.Clamp((int)((x - _hours.columns.left) / _hours.columns.columnWidth), 0, _hours.dayCount - 1);
 
+    /// <summary>The day of the first column.</summary>
+    internal DateTime firstDay { get; private set; }
+
+    /// <summary>Of an event that is being carried a trace stays where it was.</summary>
+    internal void FadeCarried()
+    {
+        foreach (var bloc in _blocs.Children.Cast<AgendaBloc>())
+            bloc.Opacity = bloc.item == _drag.move?.item ? LeftBehindOpacity : 1;
+    }
+
     /// <summary>In the order in which they are read.</summary>
     private IEnumerable<AgendaBloc> blocs => _allDayRoot.Children.Where(day => day.IsVisible)
         .SelectMany(day => ((Panel)day).Children)
@@ -65,12 +78,13 @@ public partial class AgendaContainer
                 TakeBloc(_blocs, timed++).SetInfo(layout.item, day, layout, GetTextScale(days.Length * layout.cols));
         }
         HideRest(_blocs, timed);
+        FadeCarried();
         _blocs.InvalidateMeasure(); // a block that shows another event now may stand elsewhere
         foreach (var (day, allDay) in _allDayRoot.Children.Index())
             allDay.IsVisible = day < days.Length;
         _allDayPart.IsVisible = blocs.Any(bloc => bloc.place == null);
         ShowEmpty(!blocs.Any());
-        if (focused != null && focused.item != focusedItem)
+        if (focused != null && (focused.item != focusedItem || !focused.IsVisible))
             KeepFocus(focusedItem!);
     }
 
@@ -79,12 +93,12 @@ public partial class AgendaContainer
     {
         _hourScroll.Focusable = isEmpty;
         var day = _period == Period.Day ? AccessibilityLabels.SpokenDay(_date) + ", " : "";
-        var isKnown = AppManager.instance!.calendarManager.IsKnown(_date);
+        var isKnown = AppManager.instance!.calendarManager.IsKnown(_date, _period!.Value);
         AutomationProperties.SetName(_hourScroll, isEmpty ? day + L.Get(isKnown ? "AgendaContainer_Empty" : "AgendaContainer_Unknown") : null);
     }
 
     /// <summary>Zooming enlarges the text as far as the event's share of the width allows.</summary>
-    private double GetTextScale(int columns) => 1 + (Math.Clamp(_hourZoom, 1, AgendaBloc.MAX_TEXT_SCALE) - 1) / columns;
+    internal double GetTextScale(int columns) => 1 + (Math.Clamp(_hourZoom, 1, AgendaBloc.MAX_TEXT_SCALE) - 1) / columns;
 
     private AgendaBloc TakeBloc(Panel root, int index)
     {
@@ -92,6 +106,8 @@ public partial class AgendaContainer
         {
             var bloc = new AgendaBloc();
             bloc.Click += (_, _) => onEventClicked?.Invoke(bloc.item);
+            if (root == _blocs)
+                TextLocalisation.SetDetailId(bloc, "AgendaBloc_MoveHint");
             root.Children.Add(bloc);
         }
         root.Children[index].IsVisible = true;
@@ -103,6 +119,12 @@ public partial class AgendaContainer
     {
         for (var i = used; i < root.Children.Count; i++)
             root.Children[i].IsVisible = false;
+    }
+
+    private void OnGridClicked(PointerEventArgs e)
+    {
+        var at = e.GetPosition(_hours);
+        onTimeClicked?.Invoke(firstDay.AddDays(GetDayOf(at.X)), GetTimeInSecondOf(at.Y));
     }
 
     private void OnHoursScrolled(object? sender, ScrollChangedEventArgs e)

@@ -12,17 +12,28 @@ public partial class AgendaContainer
     /// <summary>Events of whole days stand above those that have a time.</summary>
     private const int AboveAllHours = -1000;
 
+    /// <summary>Gives the keyboard to the page: to its first event, or in a month to the day that is shown.</summary>
+    public void TakeFocus(NavigationMethod method)
+    {
+        UpdateLayout();
+        var first = _period == Period.Month ? _monthGridRoot.Children.First(cell => ((AgendaMonthCell)cell).date == _date.Date) : blocs.FirstOrDefault();
+        (first ?? _hourScroll).Focus(method);
+    }
+
+    /// <summary>Where an arrow key points.</summary>
+    internal static (int Across, int Down) GetDirection(Key key) => key switch
+    {
+        Key.Left => (-1, 0),
+        Key.Right => (1, 0),
+        Key.Up => (0, -1),
+        Key.Down => (0, 1),
+        _ => (0, 0),
+    };
+
     protected override void OnKeyDown(KeyEventArgs e)
     {
         base.OnKeyDown(e);
-        var (across, down) = e.Key switch
-        {
-            Key.Left => (-1, 0),
-            Key.Right => (1, 0),
-            Key.Up => (0, -1),
-            Key.Down => (0, 1),
-            _ => (0, 0),
-        };
+        var (across, down) = GetDirection(e.Key);
         if (e.Handled || e.KeyModifiers != KeyModifiers.None || (across, down) == (0, 0))
             return;
         e.Handled = true;
@@ -71,15 +82,18 @@ public partial class AgendaContainer
         day.ElementAtOrDefault(day.IndexOf(from) + step)?.Focus(NavigationMethod.Directional);
     }
 
-    private void Turn(int direction)
+    internal void Turn(int direction)
     {
         (direction < 0 ? onPrev : onNext)?.Invoke();
         UpdateLayout(); // the events of the new page are there now
     }
 
     /// <summary>Other events may stand in the blocks now: the keyboard stays with its event, or else on the page.</summary>
-    private void KeepFocus(CalendarItem item) => Dispatcher.UIThread.Post(() =>
+    internal void KeepFocus(CalendarItem item) => Dispatcher.UIThread.Post(() =>
     {
+        if (Shell.current?.popups.topPopup != null)
+            return;
+        UpdateLayout();
         var bloc = blocs.FirstOrDefault(bloc => bloc.item == item);
         if (bloc != null || !IsKeyboardFocusWithin)
             (bloc ?? blocs.FirstOrDefault() ?? (Control)_hourScroll).Focus(NavigationMethod.Directional);

@@ -8,9 +8,12 @@ namespace Tovin.Calendar;
 public partial class AgendaContainer : UserControl, ITextLocalizer
 {
     private const int DaysInWeek = 7;
+    private const double AddButtonRoom = 64;
 
+    private readonly AgendaBlocDrag _drag;
     private DateTime _date;
     private Period? _period;
+    private Period? _filledPeriod;
     private bool _isStale;
     private double _hourZoom = 1;
     private double _gridZoom = 1;
@@ -22,6 +25,10 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
             _allDayRoot.Children.Add(new StackPanel { Spacing = 4, Margin = new Thickness(3, 0, 2, 0) });
         _blocs.hours = _hours;
         _hourScroll.ScrollChanged += OnHoursScrolled;
+        _drag = new AgendaBlocDrag(this);
+        var finger = new SlideableButton(_hours);
+        finger.onClick += OnGridClicked;
+        finger.onMoveStart += OnGridClicked;
         this.WhileAttached(lifetime =>
         {
             L.AddTextLocalizerListener(this, lifetime);
@@ -40,10 +47,13 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
     /// <summary>An event was chosen: its card is to open.</summary>
     public event Action<CalendarItem>? onEventClicked;
 
-    /// <summary>The arrow keys left the page backwards: the page before is to be shown on it.</summary>
+    /// <summary>A free place of the hour grid was tapped; told with its day and its second of that day.</summary>
+    public event Action<DateTime, double>? onTimeClicked;
+
+    /// <summary>The arrow keys or a carried event left the page backwards: the page before is to be shown on it.</summary>
     public event Action? onPrev;
 
-    /// <summary>The arrow keys left the page forwards: the next page is to be shown on it.</summary>
+    /// <summary>The arrow keys or a carried event left the page forwards: the next page is to be shown on it.</summary>
     public event Action? onNext;
 
     public static bool IsHourly(Period period) => period is Period.Day or Period.Week;
@@ -73,6 +83,9 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
         InvalidateMeasure();
     }
 
+    /// <summary>While two fingers zoom, neither of them moves the page.</summary>
+    public void SetPanLocked(bool locked) => _hourScroll.PanLocked = _monthScroll.PanLocked = _yearRoot.PanLocked = locked;
+
     public void OnLanguageChanged() => MakeStale();
 
     protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
@@ -91,11 +104,11 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
         return base.MeasureOverride(availableSize);
     }
 
-    /// <summary>What the navigation bar covers can be scrolled up from under it.</summary>
+    /// <summary>What the navigation bar and the add button cover can be scrolled up from under them.</summary>
     private void Fit(Size page)
     {
         var foot = Layout.GetCovered(this) + Edge;
-        ((Control)_hourScroll.Content!).Margin = new Thickness(0, 0, 0, foot);
+        ((Control)_hourScroll.Content!).Margin = new Thickness(0, 0, 0, foot + AddButtonRoom);
         _monthGridRoot.Margin = new Thickness(Edge, 0, Edge, foot);
         _yearGridRoot.Margin = new Thickness(Edge, Edge, Edge, foot);
         var visible = page.WithHeight(Math.Max(0, page.Height - foot));
@@ -112,7 +125,8 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
 
     private void Fill(Period period)
     {
-        _isStale = false;
+        var (formerFirstDay, isSamePeriod) = (firstDay, period == _filledPeriod);
+        (_isStale, _filledPeriod, firstDay) = (false, period, GetFirstDate(_date, period));
         _hourlyRoot.IsVisible = IsHourly(period);
         _monthRoot.IsVisible = period == Period.Month;
         _yearRoot.IsVisible = period == Period.Year;
@@ -122,5 +136,6 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
             FillYear();
         else
             FillDays(period);
+        _drag.OnPageFilled(formerFirstDay, isSamePeriod);
     }
 }

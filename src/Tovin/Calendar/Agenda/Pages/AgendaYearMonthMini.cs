@@ -11,7 +11,10 @@ public class AgendaYearMonthMini : DrawnButton
     private const int Columns = 7;
     private const int Rows = 6;
     private const double Inset = 6;
-    private const double LeastSide = 13;
+
+    /// <summary>The least room for a day in which its number can still be read.</summary>
+    private const double LeastSide = 16.5;
+
     private const double OutsideOpacity = 0.25;
 
     private readonly bool[] _hasEvents = new bool[32];
@@ -29,6 +32,8 @@ public class AgendaYearMonthMini : DrawnButton
 
     /// <summary>The height that leaves no space unused at a width.</summary>
     internal static double GetHeight(double width) => headHeight + 2 * Inset + (width - 2 * Inset) * Rows / Columns;
+
+    internal static double LeastWidth => 2 * Inset + Columns * LeastSide * UITextStyleManager.scale;
 
     internal static double LeastHeight => headHeight + 2 * Inset + Rows * LeastSide;
 
@@ -81,7 +86,7 @@ public class AgendaYearMonthMini : DrawnButton
         {
             var box = GetCell(cell);
             var text = first.AddDays(cell).Day.ToString(CultureInfo.InvariantCulture);
-            var layout = pen.Lay(text, side * 0.58);
+            var layout = pen.Lay(text, side * 0.62);
             layout.Draw(context, new Point(box.Center.X - layout.Width / 2, box.Center.Y - layout.Height / 2 - side * 0.06));
         }
 

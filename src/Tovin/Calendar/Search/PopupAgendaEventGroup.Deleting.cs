@@ -1,0 +1,53 @@
+namespace Tovin.Calendar;
+
+/// <summary>Deletes the selected events, one after the other. What could not be deleted stays selected.</summary>
+public partial class PopupAgendaEventGroup
+{
+    private void OnRemoveActionClicked()
+    {
+        if (!_selectedItems.Any(_calendar.IsInternal))
+        {
+            ShowError("PopupAgendaEventGroup_FeedEvents");
+            return;
+        }
+        var question = _app.popupManager.Ask("PopupConfirm_DeleteAgendaEvent_Title", "PopupConfirm_DeleteAgendaEvent_Body", "CalendarSourceView_Delete");
+        if (_selectedItems.Count > 1)
+        {
+            question.SetTitle(string.Format(L.Get("PopupAgendaEventGroup_Delete_Title"), _selectedItems.Count));
+            question.SetBody(L.Get("PopupAgendaEventGroup_Delete_Body"));
+        }
+        question.SetDestructive();
+        question.onValidPopup += OnDeleteEventValidated;
+    }
+
+    private void OnDeleteEventValidated()
+    {
+        if (_selectedItems.Where(_calendar.IsInternal).Any(IsRecurrent))
+            ScopeQuestion.Ask(scope => _app.Run(() => DeleteEventsAsync(scope.ToString())));
+        else
+            _app.Run(() => DeleteEventsAsync(null));
+    }
+
+    private async Task DeleteEventsAsync(string? scope)
+    {
+        _errorLabel.Hide();
+        var (wanted, countBefore) = (targets, _items.Count);
+        await this.WaitForAsync(async () =>
+        {
+            foreach (var item in wanted.Where(item => !_account.hasEnded && _calendar.IsInternal(item) && !IsGone(item)))
+                await _calendar.DeleteEventAsync(item, scope);
+        });
+        _items.RemoveAll(IsGone); // with its series an event may have gone that was not selected
+        _selectedItems.RemoveWhere(IsGone);
+        if (_selectedItems.Count > 0)
+            ShowError(_selectedItems.Any(_calendar.IsInternal) ? "PopupCalendarEvent_Error_Generic" : "PopupAgendaEventGroup_FeedEvents");
+        if (!isOpen)
+            return;
+        PopulateEvents();
+        AccessibilityManager.Announce(string.Format(L.Get("PopupAgendaEventGroup_Deleted"), countBefore - _items.Count));
+        if (_app.popupManager.topPopup == this)
+            TakeFocus();
+    }
+
+    private bool IsGone(CalendarItem item) => _calendar.GetItemFromId(item.id) == null;
+}
