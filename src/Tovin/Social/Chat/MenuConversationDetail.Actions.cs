@@ -137,5 +137,5 @@ public partial class MenuConversationDetail
 
     private static void OnMessageLongPressed(Message message) => ReportFlow.ForMessage(message.Id, message.SenderDisplayName);
 
-    private static void OnMessageTapped(Message message) => AppLog.Info($"{message.SenderId}");
+    private static void OnMessageTapped(Message message) => PopupContactDetail.OpenForUser(message.SenderId, message.SenderDisplayName);
 }

@@ -102,7 +102,7 @@ public partial class MenuGroupDetail : Menu
     private GroupMemberRow MakeRow(GroupMember member)
     {
         var row = new GroupMemberRow();
-        row.SetData(member, member.UserId == _app.account.userId ? null : tapped => AppLog.Info($"{tapped.UserId}"));
+        row.SetData(member, member.UserId == _app.account.userId ? null : tapped => PopupContactDetail.OpenForUser(tapped.UserId, tapped.DisplayName));
         return row;
     }
 
@@ -135,7 +135,8 @@ public partial class MenuGroupDetail : Menu
             ApplyMuteState(!muted);
     }
 
-    private void OnAddMemberClicked() => _app.menuManager.Open(MenuId.MenuRelationshipRequest);
+    private void OnAddMemberClicked() => _app.menuManager.Open<MenuRelationshipRequest>(screen =>
+        screen.SetGroupContext(_groupId, OnGroupChanged, _group?.Type == Group.TYPE_FRIENDS, _members.ConvertAll(member => member.UserId)));
 
     private void OnLeaveClicked()
     {

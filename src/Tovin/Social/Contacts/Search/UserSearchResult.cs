@@ -36,7 +36,3 @@ public sealed class WebServiceApiUsersSearch : WebServiceApiBase<Paged<UserSearc
         AddQuery("limit", limit);
     }
 }
-
-/// <summary>Adds one of the user's contacts to a group.</summary>
-public sealed class WebServiceApiGroupMemberAdd(int groupId, int userId)
-    : WebServiceApiBase(RequestType.POST, $"/groups/{groupId}/members", new() { ["user_id"] = userId, ["role"] = "member" });
