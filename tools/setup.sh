@@ -40,6 +40,9 @@ window_libraries=(
   libxrandr2=libXrandr.so.2 libxi6=libXi.so.6 libxcursor1=libXcursor.so.1 libfontconfig1=libfontconfig.so.1
 )
 
+# People write emoji, in messages and in their names. Windows and macOS bring a font for them.
+emoji_font=fonts-noto-color-emoji=/usr/share/fonts/truetype/noto/NotoColorEmoji.ttf
+
 # With these the server speaks. Without them it offers no voices of its own.
 speech_programs=(espeak-ng=espeak-ng lame=lame)
 

@@ -45,14 +45,14 @@ sealed class CategoryRoutes(Filed filed)
     private static async Task<Func<Category, int>> CountContactsAsync(Caller caller, Referents referents, Database db)
     {
         var links = await db.LinksOf(caller.Id).Include(link => link.Filings).ToListAsync();
-        var accepted = links.FindAll(link => link.Status == LinkStatus.Accepted);
+        var people = links.Where(link => link.Status == LinkStatus.Accepted).ToLookup(link => link.Other(caller.Id).Id);
         var emergency = (await referents.OfAsync(caller.Id)).Count;
         return category => category.Kind switch
         {
-            CategoryKind.All => accepted.DistinctBy(link => link.Other(caller.Id).Id).Count(),
+            CategoryKind.All => people.Count,
             CategoryKind.Pending => links.Count(link => link.Status == LinkStatus.Pending && link.ToId == caller.Id),
             CategoryKind.Emergency => emergency,
-            _ => accepted.Count(link => link.Filings.Exists(filing => filing.CategoryId == category.Id)),
+            _ => people.Count(person => person.Any(link => link.Filings.Exists(filing => filing.CategoryId == category.Id))),
         };
     }
 

@@ -20,7 +20,7 @@ sealed record RelationshipAnswer(
     string? OtherUserCanTalk,
     string? OtherUserEmotion)
 {
-    public static RelationshipAnswer Of(Relationship link, int viewerId)
+    public static RelationshipAnswer Of(Relationship link, int viewerId, IEnumerable<Filing> filings)
     {
         var (other, isAccepted) = (link.Other(viewerId), link.Status == LinkStatus.Accepted);
         return new(
@@ -37,7 +37,7 @@ sealed record RelationshipAnswer(
             link.From.AvatarUrl,
             link.To.DisplayName,
             link.To.AvatarUrl,
-            [.. link.Filings.Where(filing => filing.Category.AccountId == viewerId).Select(filing => filing.CategoryId).Order()],
+            [.. filings.Where(filing => filing.Category.AccountId == viewerId).Select(filing => filing.CategoryId).Distinct().Order()],
             PeopleRoutes.RolesOf(other),
             isAccepted ? other.CanTalk : null,
             isAccepted ? other.Emotion : null);

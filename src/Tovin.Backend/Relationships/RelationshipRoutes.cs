@@ -79,6 +79,7 @@ static class RelationshipRoutes
         return TypedResults.NoContent();
     }
 
+    /// <summary>It is the person who is filed: all accepted links of the two go into the same categories.</summary>
     private static async Task<NoContent> FileAsync(int id, FilingRequest request, Caller caller, Categories categories, Database db)
     {
         var link = await GetAsync(id, caller, db);
@@ -87,8 +88,12 @@ static class RelationshipRoutes
             throw Failure.NotFound();
         if (!chosen.TrueForAll(category => category.TakesContacts))
             throw Failure.Invalid("Cette catégorie se remplit toute seule.");
-        link.Filings.RemoveAll(filing => filing.Category.AccountId == caller.Id && !chosen.Contains(filing.Category));
-        link.Filings.AddRange([.. chosen.Except(link.Filings.Select(filing => filing.Category)).Select(category => new Filing { Category = category })]);
+        var links = WithFilings(db.LinksBetween(link.FromId, link.ToId)).Where(other => other.Id == id || other.Status == LinkStatus.Accepted);
+        foreach (var filings in (await links.ToListAsync()).Select(other => other.Filings))
+        {
+            filings.RemoveAll(filing => filing.Category.AccountId == caller.Id && !chosen.Contains(filing.Category));
+            filings.AddRange([.. chosen.Except(filings.Select(filing => filing.Category)).Select(category => new Filing { Category = category })]);
+        }
         return TypedResults.NoContent();
     }
 
@@ -106,9 +111,14 @@ static class RelationshipRoutes
     private static async Task<Relationship> GetAsync(int id, Caller caller, Database db) =>
         await WithFilings(db.LinksOf(caller.Id)).FirstOrDefaultAsync(link => link.Id == id) ?? throw Failure.NotFound();
 
-    private static async Task<PageAnswer<RelationshipAnswer>> ToPageAsync(IQueryable<Relationship> links, PageRequest page, Caller caller) =>
-        (await WithFilings(links).AsNoTracking().ToListAsync()).ByName(link => link.Other(caller.Id).DisplayName).ThenBy(link => link.Id)
-            .ToPage(page, link => RelationshipAnswer.Of(link, caller.Id));
+    /// <summary>Each link names all categories of its person, whichever link of the two a screen shows.</summary>
+    private static async Task<PageAnswer<RelationshipAnswer>> ToPageAsync(IQueryable<Relationship> links, PageRequest page, Caller caller)
+    {
+        var found = await WithFilings(links).AsNoTracking().ToListAsync();
+        var ofPerson = found.ToLookup(link => (link.Other(caller.Id).Id, link.Status));
+        return found.ByName(link => link.Other(caller.Id).DisplayName).ThenBy(link => link.Id).ToPage(
+            page, link => RelationshipAnswer.Of(link, caller.Id, ofPerson[(link.Other(caller.Id).Id, link.Status)].SelectMany(other => other.Filings)));
+    }
 
     private static IQueryable<Relationship> WithFilings(IQueryable<Relationship> links) =>
         links.Include(link => link.Filings).ThenInclude(filing => filing.Category);

@@ -16,5 +16,6 @@ public static class Scenes
         .. ChatScenes.All,
         .. CalendarScenes.All,
         .. AgendaScenes.All,
+        .. ContactScenes.All,
     ];
 }

@@ -86,7 +86,27 @@ public partial class MenuContacts
             InitAndRefresh();
     }
 
-    private void OnChatClicked(Relationship link) => _app.TellSocialError();
+    private void OnChatClicked(Relationship link)
+    {
+        if (link.OtherUserId(_userId) is > 0 and var otherId)
+            Run(() => StartDiscussionAsync(otherId, link.OtherUserDisplayName(_userId)));
+    }
+
+    private async Task StartDiscussionAsync(int otherId, string? name)
+    {
+        var group = await _app.RunQuietlyAsync(() => new WebServiceApiGroupDirect(otherId).ReadAsync(closing));
+        if (group == null)
+            _app.TellSocialError();
+        else if (group.ConversationId is not (> 0 and int conversationId))
+            _app.menuManager.Open<MenuGroupDetail>(sheet => sheet.SetGroupId(group.Id));
+        else
+            _app.menuManager.Open<MenuConversationDetail>(chat =>
+            {
+                chat.SetConversationId(conversationId);
+                chat.SetPeerUserId(otherId);
+                chat.SetPeerName(name);
+            });
+    }
 
     private void OnAddFriendClicked()
     {

@@ -35,3 +35,7 @@ public sealed class WebServiceApiGroupMemberAdd(int groupId, int userId, string 
 
 /// <summary>Takes somebody out of a group.</summary>
 public sealed class WebServiceApiGroupMemberRemove(int groupId, int userId) : WebServiceApiBase(RequestType.DELETE, $"/groups/{groupId}/members/{userId}");
+
+/// <summary>Finds or makes the group, and with it the chat, of the user and one contact.</summary>
+public sealed class WebServiceApiGroupDirect(int friendId) : WebServiceApiBase<Group>(
+    RequestType.POST, $"/groups/direct", Answer.Object(answer => new Group(answer.NeedObject("group"))), new() { ["friend_id"] = friendId });
