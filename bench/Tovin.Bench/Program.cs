@@ -1,5 +1,4 @@
 using Avalonia.Headless;
-using Tovin.App;
 
 namespace Tovin.Bench;
 

@@ -27,8 +27,13 @@ public sealed class BackendHost : IAsyncDisposable
     internal IServiceProvider Services => _app.Services;
 
     /// <exception cref="BackendInUseException">Another back-end already serves this data folder.</exception>
+    /// <exception cref="StorageException">The data folder cannot be used as it is.</exception>
     public static Task<BackendHost> StartAsync(BackendSettings settings, CancellationToken cancellationToken = default) =>
-        Task.Run(() => StartOffThreadAsync(settings, cancellationToken), cancellationToken);
+        StartAsync(settings, anew: false, cancellationToken);
+
+    /// <summary>The same, but a damaged database is set aside in the data folder and a new one begun. A sound one stays.</summary>
+    public static Task<BackendHost> StartAnewAsync(BackendSettings settings, CancellationToken cancellationToken = default) =>
+        StartAsync(settings, anew: true, cancellationToken);
 
     /// <summary>Whether the back-end of another program still serves a data folder there. Its port may have gone to a stranger.</summary>
     public static bool IsServing(string dataFolder, string address) => DataFolder.IsAnnounced(dataFolder, address);
@@ -46,18 +51,32 @@ public sealed class BackendHost : IAsyncDisposable
         _folder.Dispose();
     }
 
-    private static async Task<BackendHost> StartOffThreadAsync(BackendSettings settings, CancellationToken cancellationToken)
+    private static async Task<BackendHost> StartAsync(BackendSettings settings, bool anew, CancellationToken cancellationToken)
+    {
+        try
+        {
+            return await Task.Run(() => StartOffThreadAsync(settings, anew, cancellationToken), cancellationToken).ConfigureAwait(false);
+        }
+        catch (Exception e) when (e is not StorageException && StorageException.FaultOf(e) is { } fault)
+        {
+            throw new StorageException(fault, settings.DataFolder, e);
+        }
+    }
+
+    private static async Task<BackendHost> StartOffThreadAsync(BackendSettings settings, bool anew, CancellationToken cancellationToken)
     {
         var folder = await DataFolder.ClaimAsync(settings.DataFolder, cancellationToken);
         WebApplication? app = null;
+        Socket? socket = null;
         try
         {
-            var socket = Listen(new Uri(settings.Address), settings.KeepsPort);
+            await CheckDatabaseAsync(folder, anew, settings.Time, cancellationToken);
+            socket = Listen(new Uri(settings.Address), settings.KeepsPort);
             settings = settings.ListeningOn(socket);
             app = Build(settings, folder, socket);
             await Schema.UpdateAsync(app.Services, cancellationToken);
-            if (settings.SampleData)
-                await SampleData.FillAsync(app.Services, cancellationToken);
+            if (!DatabaseFile.IsInUse(folder))
+                await BeginDatabaseAsync(app.Services, folder, settings, cancellationToken);
             await app.StartAsync(cancellationToken);
             folder.Announce(settings.Address);
             return new BackendHost(app, folder, settings.Address);
@@ -66,9 +85,32 @@ public sealed class BackendHost : IAsyncDisposable
         {
             if (app is not null)
                 await app.DisposeAsync();
+            socket?.Dispose();
+            Database.Close(folder);
             folder.Dispose();
             throw;
         }
+    }
+
+    private static async Task CheckDatabaseAsync(DataFolder folder, bool anew, TimeProvider time, CancellationToken cancellationToken)
+    {
+        try
+        {
+            await DatabaseFile.CheckAsync(folder, cancellationToken);
+        }
+        catch (Exception e) when (anew && StorageException.FaultOf(e) == StorageFault.Damaged)
+        {
+            Database.Close(folder);
+            DatabaseFile.SetAside(folder, time.GetLocalNow());
+        }
+    }
+
+    private static async Task BeginDatabaseAsync(IServiceProvider services, DataFolder folder, BackendSettings settings, CancellationToken cancellationToken)
+    {
+        await DatabaseFile.NumberAccountsAsync(folder, cancellationToken);
+        if (settings.SampleData)
+            await SampleData.FillAsync(services, cancellationToken);
+        DatabaseFile.MarkInUse(folder);
     }
 
     /// <summary>Takes the port at once, so that nobody else can between the choice and the start.</summary>
@@ -94,7 +136,11 @@ public sealed class BackendHost : IAsyncDisposable
     private static WebApplication Build(BackendSettings settings, DataFolder folder, Socket socket)
     {
         var builder = WebApplication.CreateEmptyBuilder(new WebApplicationOptions { ContentRootPath = folder.Root });
-        builder.Logging.SetMinimumLevel(LogLevel.Warning).AddConsole(console => console.LogToStandardErrorThreshold = LogLevel.Trace);
+        builder.Logging.SetMinimumLevel(LogLevel.Warning);
+        if (settings.Log is { } log)
+            builder.Logging.AddProvider(log);
+        else
+            builder.Logging.AddConsole(console => console.LogToStandardErrorThreshold = LogLevel.Trace);
         builder.WebHost.UseKestrelCore().ConfigureKestrel(kestrel =>
         {
             kestrel.AddServerHeader = false;
@@ -125,6 +171,8 @@ public sealed class BackendHost : IAsyncDisposable
         if (settings.Proxy is { } proxy)
             app.UseProxy(proxy);
         app.Use(Failures.AnswerAsync);
+        if (settings.Gate is { } gate)
+            app.Use(gate);
         app.Use(RequestChecks.CheckHostAsync);
         app.UseWebSockets();
         app.UseRouting();

@@ -1,3 +1,6 @@
+using Microsoft.AspNetCore.Http;
+using Microsoft.Extensions.Logging;
+
 namespace Tovin.Backend;
 
 /// <summary>How a back-end is started. The defaults suit a program that starts its own.</summary>
@@ -54,6 +57,12 @@ public sealed record BackendSettings
     public string TimetableTemplate { get; init; } = "";
 
     public TimeProvider Time { get; init; } = TimeProvider.System;
+
+    /// <summary>Takes the warnings and errors. None: they go to the console.</summary>
+    public ILoggerProvider? Log { get; init; }
+
+    /// <summary>Sees every request first, and hands it on or not. Tests make the server slow, gone or wrong with it.</summary>
+    public Func<HttpContext, RequestDelegate, Task>? Gate { get; init; }
 
     /// <summary>These settings with the values of the variables <c>TOVIN_BACKEND_…</c>, where there are any.</summary>
     public BackendSettings WithEnvironment() => this with

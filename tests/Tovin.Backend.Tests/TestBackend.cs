@@ -133,7 +133,7 @@ public sealed record TestAnswer(HttpStatusCode Status, JsonElement Body, string 
 /// <summary>Sends requests as one person.</summary>
 public sealed class TestCaller(string address, JsonElement signIn = default)
 {
-    private readonly HttpClient _client = new() { BaseAddress = new(address) };
+    private readonly HttpClient _client = new(new SocketsHttpHandler { Expect100ContinueTimeout = TimeSpan.FromMinutes(1) }) { BaseAddress = new(address) };
 
     public JsonElement SignIn => signIn;
 
@@ -156,6 +156,8 @@ public sealed class TestCaller(string address, JsonElement signIn = default)
     {
         using var request = new HttpRequestMessage(method, path);
         request.Content = body as HttpContent ?? (body is null ? null : new StringContent(JsonSerializer.Serialize(body), Encoding.UTF8, "application/json"));
+        if (request.Content?.Headers.ContentLength > 1_000_000)
+            request.Headers.ExpectContinue = true; // else a refusal may close the connection while the body is still being sent
         if (signIn.ValueKind == JsonValueKind.Object)
             request.Headers.Authorization = new("Bearer", signIn.GetProperty("token").GetString());
         return await SendAsync(request);

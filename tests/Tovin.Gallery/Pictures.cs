@@ -8,16 +8,17 @@ namespace Tovin.Gallery;
 /// <summary>Shows scene after scene and writes what is seen into picture files.</summary>
 public static class Pictures
 {
-    /// <param name="folder">None: the scenes are drawn, but not kept.</param>
-    /// <param name="skins">Ids of the skins, each of which every scene wears.</param>
+    /// <summary>A light and a dark one.</summary>
+    public static readonly string[] skins = ["rivage", "rivage_dark"];
+
     /// <param name="words">Leaves out the scenes whose name holds none of them; without words all are shown.</param>
-    public static async Task WriteAsync(string? folder, string[] skins, string[] words, Size? size = null)
+    public static async Task WriteAsync(string folder, string[] words, Size? size = null)
     {
         var stage = Stage.Open(size);
         await stage.SignInAsync();
         foreach (var skin in skins)
         {
-            UISkinManager.currentModel = SkinListAssets.packaged.GetEntryById(skin)!.model;
+            Wear(skin);
             foreach (var scene in Scenes.all.Where(scene => words.Length == 0 || words.Any(word => scene.Name.Contains(word, StringComparison.OrdinalIgnoreCase))))
             {
                 await stage.ShowAsync(scene);
@@ -27,7 +28,10 @@ public static class Pictures
         stage.Close();
     }
 
-    private static void Write(Window window, string? folder, string name)
+    public static void Wear(string skin) => UISkinManager.currentModel = SkinListAssets.packaged.GetEntryById(skin)!.model;
+
+    /// <summary>Draws the window. Without a folder the picture is not kept.</summary>
+    public static void Write(Window window, string? folder, string name)
     {
         using var picture = window.CaptureRenderedFrame()!;
         if (string.IsNullOrEmpty(folder))

@@ -27,7 +27,7 @@ public static class Program
             return session.Dispatch(
                 async () =>
                 {
-                    await Pictures.WriteAsync(folder, ["rivage", "rivage_dark"], names, size);
+                    await Pictures.WriteAsync(folder, names, size);
                     return 0;
                 },
                 default).GetAwaiter().GetResult();

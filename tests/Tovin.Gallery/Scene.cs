@@ -8,6 +8,9 @@ namespace Tovin.Gallery;
 /// <param name="Show">Shows it on the stage.</param>
 public sealed record Scene(string Name, Func<Stage, Task> Show)
 {
+    /// <summary>The type in its name: "MenuAgenda" of "Calendar/MenuAgenda week" or "Calendar/MenuAgenda-empty".</summary>
+    public string Subject => new([.. Name[(Name.IndexOf('/') + 1)..].TakeWhile(char.IsLetterOrDigit)]);
+
     /// <summary>Controls on a plain ground.</summary>
     public static Scene Of(string name, Func<Control> make) => new(name, stage =>
     {

@@ -8,20 +8,27 @@ namespace Tovin.Gallery;
 /// <summary>The whole program, signed in at its own server, ready to show one scene after another.</summary>
 public sealed class Stage
 {
-    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+    /// <summary>How long anything may take in real time. Only a fault uses it up, so it is enough for a very busy computer.</summary>
+    public static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
 
     private readonly (double Width, double Height) _size;
-    private Control? _alone;
+    private readonly Panel _alone = new();
 
     private Stage(MainWindow window)
     {
         this.window = window;
         _size = (window.Width, window.Height);
+        _alone[!Panel.BackgroundProperty] = window[!Avalonia.Controls.Primitives.TemplatedControl.BackgroundProperty];
     }
 
     public MainWindow window { get; }
 
     public AppManager app => AppManager.instance!;
+
+    /// <summary>While this holds, the running calls are not waited for: somebody keeps them from their answer on purpose.</summary>
+    public Func<bool> isExcused { get; set; } = () => false;
+
+    private bool isMoving => (WebServiceBase.isAnyRunning && !isExcused()) || app.menuManager.isInTransition;
 
     /// <summary>Opens the window with nothing in it.</summary>
     public static Stage Open(Size? size = null)
@@ -57,8 +64,9 @@ public sealed class Stage
     /// <summary>Shows a control in place of the screens.</summary>
     public void ShowAlone(Control control)
     {
-        window.root.guides.Children.Add(_alone = new Panel { Children = { control } });
-        _alone[!Panel.BackgroundProperty] = window[!Avalonia.Controls.Primitives.TemplatedControl.BackgroundProperty];
+        _alone.Children.Add(control);
+        if (_alone.Parent == null)
+            window.root.guides.Children.Add(_alone);
         window.root.RefreshSpoken();
     }
 
@@ -66,7 +74,7 @@ public sealed class Stage
     public async Task SettleAsync()
     {
         var end = DateTime.UtcNow + Patience;
-        for (var quiet = 0; quiet < 3; quiet = WebServiceBase.isAnyRunning || app.menuManager.isInTransition ? 0 : quiet + 1)
+        for (var quiet = 0; quiet < 3; quiet = isMoving ? 0 : quiet + 1)
         {
             if (DateTime.UtcNow > end)
                 throw new TimeoutException("The screen does not come to rest");
@@ -82,14 +90,17 @@ public sealed class Stage
         TovinApp.ShutDown();
     }
 
-    private async Task ClearAsync()
+    /// <summary>Closes all that a scene has opened. Where there were screens, a new home screen stands.</summary>
+    public async Task ClearAsync()
     {
         while (app.popupManager.topPopup is { } popup)
             popup.ClosePopup();
-        window.root.guides.Children.Remove(_alone!);
-        _alone = null;
+        window.root.guides.Children.Remove(_alone);
+        _alone.Children.Clear();
         (window.Width, window.Height) = _size; // a scene may have changed them
         UITextStyleManager.scale = SystemSettings.textScale;
+        if (app.menuManager.currentMenu != null)
+            await app.menuManager.StartOverAsync(MenuId.MenuHome);
         await SettleAsync();
     }
 }

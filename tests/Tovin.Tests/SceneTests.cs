@@ -1,30 +1,88 @@
+using System.Runtime.CompilerServices;
+using Avalonia.Controls;
+using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
+using Avalonia.VisualTree;
 using Tovin.Gallery;
 
 namespace Tovin.Tests;
 
 /// <summary>Opens every screen, popup and control of the gallery. With TOVIN_PICTURES=folder it keeps their pictures.</summary>
-public class SceneTests
+public sealed class SceneTests : ProgramTest
 {
+    private static readonly Type[] Views = [.. typeof(Menu).Assembly.GetTypes().Where(IsView)];
+
+    private readonly List<(string What, WeakReference View)> _seen = [];
+
+    public static MatrixTheoryData<string, string> Groups => new(Scenes.groups.Keys, Pictures.skins);
+
     [AvaloniaTheory]
-    [InlineData("rivage")]
-    [InlineData("rivage_dark")]
-    public async Task EverySceneOpensWithoutErrorOrMissingText(string skin)
+    [MemberData(nameof(Groups))]
+    public async Task Every_scene_opens_without_a_fault_and_leaves_nothing_behind(string group, string skin)
     {
-        var faults = new List<string>();
-        void AddError(string line) => faults.Add(line);
-        void AddMissing(string id) => faults.Add("No text for " + id);
-        AppLog.onError += AddError;
-        L.onMissing += AddMissing;
-        try
+        await OpenAsAsync("lea");
+        Pictures.Wear(skin);
+        foreach (var scene in Scenes.groups[group])
         {
-            await Pictures.WriteAsync(Environment.GetEnvironmentVariable("TOVIN_PICTURES"), [skin], []);
+            await ShowAsync(scene);
+            Pictures.Write(window, Environment.GetEnvironmentVariable("TOVIN_PICTURES"), $"{scene.Name}-{skin}");
         }
-        finally
+        var kept = await FindKeptAsync();
+        Assert.True(kept.Length == 0, "Closed, but something still holds them:\n" + string.Join('\n', kept));
+    }
+
+    [AvaloniaFact]
+    public void Every_screen_and_popup_has_a_scene_of_its_name()
+    {
+        var without = Views.Select(view => view.Name).Except(Scenes.all.Select(scene => scene.Subject)).ToList();
+        Assert.True(without.Count == 0, "Without a scene in Tovin.Gallery: " + string.Join(", ", without));
+        Assert.Distinct(Scenes.all.Select(scene => scene.Name));
+    }
+
+    [AvaloniaFact]
+    public async Task A_popup_that_goes_on_listening_is_found()
+    {
+        await OpenAsAsync("lea");
+        await ShowAsync(new Scene("Ui/PopupInfo", _ =>
         {
-            AppLog.onError -= AddError;
-            L.onMissing -= AddMissing;
+            var popup = app.popupManager.Tell("Oubli", "Personne ne me lâche.");
+            app.menuManager.onCurrentChanged.Listen(app.lifetime, popup.InvalidateVisual); // the wrong lifetime
+            return Task.CompletedTask;
+        }));
+        Assert.Equal(["PopupInfo of Ui/PopupInfo"], await FindKeptAsync());
+    }
+
+    /// <summary>The frame of the tools is seen in their scenes.</summary>
+    private static bool IsView(Type type) =>
+        (type.IsSubclassOf(typeof(Menu)) || type.IsSubclassOf(typeof(Popup))) && !type.IsAbstract && type != typeof(MenuWidgetBase);
+
+    private async Task ShowAsync(Scene scene)
+    {
+        await stage.ShowAsync(scene);
+        NoteViews(scene);
+    }
+
+    /// <summary>A method of its own, so that no variable of the test holds a view.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private void NoteViews(Scene scene)
+    {
+        var shown = window.GetVisualDescendants().OfType<Control>().Where(control => control is Menu or Popup || control.GetType().Name == scene.Subject).ToList();
+        if (Views.Any(view => view.Name == scene.Subject))
+            Assert.True(shown.Any(view => view.GetType().Name == scene.Subject && view.IsEffectivelyVisible), $"{scene.Name} does not show its view");
+        _seen.AddRange(shown.Select(view => ($"{view.GetType().Name} of {scene.Name}", new WeakReference(view))));
+    }
+
+    /// <summary>Closes everything and names what outlives that. The toolkit lets go of a view only some pictures later.</summary>
+    private async Task<string[]> FindKeptAsync()
+    {
+        await stage.ClearAsync();
+        for (var round = 0; round < 10 && _seen.Any(one => one.View.IsAlive); round++)
+        {
+            await stage.SettleAsync();
+            AvaloniaHeadlessPlatform.ForceRenderTimerTick();
+            GC.Collect();
+            GC.WaitForPendingFinalizers();
         }
-        Assert.Empty(faults);
+        return [.. _seen.Where(one => one.View.IsAlive).Select(one => one.What).Distinct()];
     }
 }

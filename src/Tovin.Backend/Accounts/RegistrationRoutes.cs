@@ -68,7 +68,7 @@ static class RegistrationRoutes
 
     private static async Task<NoContent> ResendConfirmationAsync(IdentifierRequest request, Accounts accounts, AccountMails mails)
     {
-        var evenTime = Task.Delay(MailTime);
+        var evenTime = Task.Delay(MailTime, TimeProvider.System);
         if (await accounts.FindAsync(request.Identifier) is { EmailConfirmed: false } account)
             await mails.SendConfirmationAsync(account);
         await evenTime;
@@ -77,7 +77,7 @@ static class RegistrationRoutes
 
     private static async Task<NoContent> ForgotPasswordAsync(IdentifierRequest request, Accounts accounts, AccountMails mails)
     {
-        var evenTime = Task.Delay(MailTime);
+        var evenTime = Task.Delay(MailTime, TimeProvider.System);
         if (await accounts.FindAsync(request.Identifier) is { } account)
             await mails.SendPasswordLinkAsync(account);
         await evenTime;

@@ -34,7 +34,7 @@ sealed class DataFolder : IDisposable
             File.Delete(AddressFile(root));
             return new DataFolder(root, claim);
         }
-        catch (IOException) when (File.Exists(Path.Combine(root, "server.lock")))
+        catch (IOException e) when (StorageException.FaultOf(e) is null && File.Exists(Path.Combine(root, "server.lock")))
         {
             throw new BackendInUseException(root, await ReadAddressAsync(root, cancellationToken));
         }
@@ -60,8 +60,8 @@ sealed class DataFolder : IDisposable
     {
         if (_lock.SafeFileHandle.IsClosed)
             return; // the folder may belong to another back-end by now
-        File.Delete(AddressFile(Root));
-        _lock.Dispose();
+        using (_lock)
+            File.Delete(AddressFile(Root));
     }
 
     private string Subfolder(string name) => Directory.CreateDirectory(Path.Combine(Root, name)).FullName;
@@ -75,7 +75,7 @@ sealed class DataFolder : IDisposable
     private static async Task<string> ReadAddressAsync(string root, CancellationToken cancellationToken)
     {
         for (var tries = 0; tries < 100 && !File.Exists(AddressFile(root)); tries++)
-            await Task.Delay(50, cancellationToken);
+            await Task.Delay(TimeSpan.FromMilliseconds(50), TimeProvider.System, cancellationToken);
         return File.Exists(AddressFile(root)) ? await File.ReadAllTextAsync(AddressFile(root), cancellationToken) : "";
     }
 }

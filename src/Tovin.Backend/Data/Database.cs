@@ -19,6 +19,10 @@ sealed partial class Database(DbContextOptions<Database> options) : DbContext(op
 {
     public static void Configure(DbContextOptionsBuilder options, DataFolder folder) => options
         .UseSqlite(ConnectionString(folder))
+        // Whoever gets the exception knows whether it is an error, and logs it then.
+        .ConfigureWarnings(log => log.Ignore(
+            RelationalEventId.CommandError, RelationalEventId.ConnectionError, RelationalEventId.TransactionError,
+            CoreEventId.SaveChangesFailed, CoreEventId.QueryIterationFailed))
         .AddInterceptors(new ConnectionSetup());
 
     /// <summary>Asks for one number without the model, whose making takes longer than all the rest of a start.</summary>
@@ -29,6 +33,14 @@ sealed partial class Database(DbContextOptions<Database> options) : DbContext(op
         await using var command = connection.CreateCommand();
         command.CommandText = sql;
         return (long)(await command.ExecuteScalarAsync(cancellationToken))!;
+    }
+
+    /// <summary>SQLite opens a file that it may not write without a word, and fails only at the first change.</summary>
+    public static bool IsReadOnly(DataFolder folder)
+    {
+        using var connection = new SqliteConnection(ConnectionString(folder));
+        connection.Open();
+        return SQLitePCL.raw.sqlite3_db_readonly(connection.Handle, "main") == 1;
     }
 
     /// <summary>Closes the connections that are kept for the next caller, and with them the file.</summary>

@@ -68,7 +68,7 @@ static class Failures
             return Failure.Of(bad.StatusCode);
         // The name of the route, not the address: addresses can hold secrets.
         context.RequestServices.GetRequiredService<ILogger<Failure>>().LogError(exception, "{Route} failed", context.GetEndpoint()?.DisplayName);
-        return Failure.Of(500);
+        return StorageException.FaultOf(exception) is null ? Failure.Of(500) : Failure.Unavailable("Le serveur ne peut pas lire ou enregistrer ses données.");
     }
 
     private static Task WriteAsync(HttpContext context, Failure failure)

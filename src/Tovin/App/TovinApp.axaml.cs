@@ -32,6 +32,7 @@ public class TovinApp : Application
         FrameClock.Attach(window);
         SystemSettings.Watch(window);
         MobileKeyboardWatcher.Watch(window);
+        LocalServer.onFault = new StorageNotice().Tell;
         _ = new AppManager(new Shell(window, window.root));
         return window;
     }
@@ -55,7 +56,7 @@ public class TovinApp : Application
     internal static void ShutDown()
     {
         AppManager.instance?.EndAccount();
-        var patience = new CancellationTokenSource(LastCallsPatience);
+        var patience = new CancellationTokenSource(LastCallsPatience, TimeProvider.System);
         while (WebServiceBase.isAnyRunning && !patience.IsCancellationRequested)
         {
             Dispatcher.UIThread.RunJobs();

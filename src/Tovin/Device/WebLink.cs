@@ -1,6 +1,5 @@
 using Avalonia;
 using Avalonia.Controls.ApplicationLifetimes;
-using Tovin.App;
 
 namespace Tovin.Device;
 

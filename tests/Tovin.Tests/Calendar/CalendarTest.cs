@@ -1,30 +1,28 @@
-using Microsoft.Extensions.Time.Testing;
 using Tovin.Accounts;
 using Tovin.Calendar;
 
 namespace Tovin.Tests;
 
-/// <summary>A calendar in Paris, on Tuesday 4 March 2025 at 10:00.</summary>
-public abstract class CalendarTest : IAsyncDisposable
+/// <summary>A calendar in Paris, on Tuesday 4 March 2025 at 10:00. Its server has nothing but what the test lets it answer.</summary>
+public abstract class CalendarTest : ProgramTest
 {
-    protected readonly FakeTimeProvider time = new(new DateTimeOffset(2025, 3, 4, 9, 0, 0, TimeSpan.Zero));
+    protected const string SourcesCall = "GET /api/calendar/sources";
+
     private Account? _account;
 
-    protected CalendarTest()
+    protected CalendarTest() : base(new DateTimeOffset(2025, 3, 4, 9, 0, 0, TimeSpan.Zero))
     {
-        time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris"));
-        Clock.provider = time;
+        Set("TOVIN_BACKEND_SAMPLE_DATA", "false");
+        server.Answer("", "[]");
         SetAccount(0);
     }
 
     protected CalendarManager calendar { get; private set; } = null!;
 
-    public virtual async ValueTask DisposeAsync()
+    public override ValueTask DisposeAsync()
     {
         _account?.lifetime.End();
-        while (WebServiceBase.isAnyRunning)
-            await Task.Delay(5); // a call without an end would make the next tests wait for it
-        Clock.provider = TimeProvider.System;
+        return base.DisposeAsync();
     }
 
     /// <summary>Ends the account in use and opens the calendar of another one.</summary>
@@ -33,6 +31,16 @@ public abstract class CalendarTest : IAsyncDisposable
         _account?.lifetime.End();
         calendar = new CalendarManager(_account = new Account(userId, new Dictionary<Type, Func<Account, IAccountData>>()));
     }
+
+    /// <summary>From now on the user has one calendar, with these events.</summary>
+    protected void Answer(params Dictionary<string, object?>[] events)
+    {
+        server.Answer("GET /api/calendar", JSON.Serialize(events));
+        server.Answer(SourcesCall, """[{"id": 1, "provider": "internal"}]""");
+    }
+
+    /// <summary>What the server answers to a change of this event.</summary>
+    protected static string Saved(Dictionary<string, object?> record) => JSON.Serialize(new Dictionary<string, object?> { ["event"] = record });
 
     protected void SetNow(string local) => time.AdjustTime(CalendarTime.ToUtc(CalendarTime.ToTimestamp(DateTime.Parse(local))));
 

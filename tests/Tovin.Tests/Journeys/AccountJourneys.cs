@@ -1,6 +1,5 @@
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
-using Microsoft.AspNetCore.Http;
 using Tovin.Accounts;
 using Tovin.App;
 using Tovin.Calendar;
@@ -75,8 +74,7 @@ public sealed class AccountJourneys : Journey
     [AvaloniaFact]
     public async Task Answers_choose_the_tools_and_wait_for_the_server()
     {
-        await using var wire = await Wire.StartAsync();
-        Set("TOVIN_SERVER", wire.address);
+        await UseOtherServerAsync();
         Start();
         await SignInAsync("nouveau");
         var questions = await SeeAsync<MenuQuestions>();
@@ -86,7 +84,7 @@ public sealed class AccountJourneys : Journey
             PressKey(PhysicalKey.Enter);
             await SeeAsync($"{page + 1}/7");
         }
-        wire.interrupt = _ => Wire.cut;
+        server.Cut();
         await PressAsync("MenuQuestions_Wish_campus_info");
         await PressAsync("Global_Validate");
         await SeeAsync("PopupQuestionsDone_Body_Thanks");
@@ -95,12 +93,12 @@ public sealed class AccountJourneys : Journey
         CheckTools();
 
         End();
-        wire.interrupt = _ => null;
-        wire.calls.Clear();
+        server.Mend();
+        server.ForgetCalls();
         Start();
         await SeeAsync<MenuHome>();
         CheckTools();
-        Assert.Single(wire.calls, "PUT /api/me/onboarding");
+        Assert.Single(server.Calls("PUT /api/me/onboarding"));
         Assert.False(PlayerPrefs.HasKey(app.account.KeyOf("PendingOnboarding")));
 
         await PressAsync("MenuHome_Settings", times: 2);
@@ -112,26 +110,27 @@ public sealed class AccountJourneys : Journey
         await PressAsync("MenuQuestions_Quit");
         await SeeAsync<MenuHome>();
         CheckTools();
-        Assert.Single(wire.calls, "PUT /api/me/onboarding");
+        Assert.Single(server.Calls("PUT /api/me/onboarding"));
     }
 
     [AvaloniaFact]
     public async Task Lists_of_the_user_outlast_bad_answers_and_go_with_the_session()
     {
-        await using var wire = await Wire.StartAsync();
-        Set("TOVIN_SERVER", wire.address);
-        wire.interrupt = call => call == "GET /api/tags" ? Results.Text("""[{"id": 1, "label": "Sport"}, {"id": 2, "label": "Cours"}]""") : null;
+        await UseOtherServerAsync();
+        server.Answer("GET /api/tags", """[{"id": 1, "label": "Sport"}, {"id": 2, "label": "Cours"}]""");
         await StartAsAsync("lea");
         var deleted = new List<string?>();
         app.userManager.tags.onTagDeleted.Listen(app.lifetime, tag => deleted.Add(tag.label));
 
-        foreach (var bad in new[] { Wire.cut, Results.StatusCode(500), Results.Text("<html>"), Results.Text("{}"), Results.Text("""[{"id": 1}, "Cours"]""") })
+        server.Cut("GET /api/tags");
+        await app.userManager.tags.FetchTagsAsync();
+        foreach (var (body, status) in new[] { ("", 500), ("<html>", 200), ("{}", 200), ("""[{"id": 1}, "Cours"]""", 200) })
         {
-            wire.interrupt = call => call == "GET /api/tags" ? bad : null;
+            server.Answer("GET /api/tags", body, status);
             await app.userManager.tags.FetchTagsAsync();
         }
         Assert.Equal(["Sport", "Cours"], app.userManager.tags.tagList.Select(tag => tag.label));
-        wire.interrupt = call => call == "GET /api/tags" ? Results.Text("""[{"id": 2, "label": "Cours"}]""") : null;
+        server.Answer("GET /api/tags", """[{"id": 2, "label": "Cours"}]""");
         await app.userManager.tags.FetchTagsAsync();
         Assert.Equal(["Sport"], deleted);
 

@@ -1,5 +1,4 @@
 using Avalonia.Headless.XUnit;
-using Microsoft.AspNetCore.Http;
 using Tovin.Accounts;
 using Tovin.App;
 
@@ -38,9 +37,8 @@ public sealed class DemoJourneys : Journey
     [AvaloniaFact]
     public async Task Killed_at_any_moment_the_program_never_mixes_two_accounts()
     {
-        await using var wire = await Wire.StartAsync();
-        wire.interrupt = call => call == "POST /auth/logout" ? Results.NoContent() : null; // it was killed before that
-        Set("TOVIN_SERVER", wire.address);
+        await UseOtherServerAsync();
+        server.Answer("POST /auth/logout", "", 204); // it was killed before that
         await StartAsAsync("admin");
         var session = app.authManager;
         await ObserveAsync(session.EnterDemoSessionAsync, "admin", "demo");

@@ -2,7 +2,6 @@ using Avalonia;
 using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
-using Microsoft.AspNetCore.Http;
 using Tovin.Accounts;
 using Tovin.App;
 using Tovin.Calendar;
@@ -37,29 +36,25 @@ public class LifetimeJourneys : Journey
     [AvaloniaFact]
     public async Task A_server_that_stalls_holds_the_home_screen_for_a_moment_only()
     {
-        await using var wire = await Wire.StartAsync();
-        Set("TOVIN_SERVER", wire.address);
-        var stall = new Stall();
-        wire.interrupt = call => call.StartsWith("GET /api") ? stall : null;
+        await UseOtherServerAsync();
+        server.Hold("GET /api");
         Start();
         await SignInAsync("lea");
         string[] sideBySide = ["GET /api/me", "GET /api/me/favorites", "GET /api/tags", "GET /api/calendar/events"];
-        await stall.WaitUntilAsync(() => sideBySide.All(wire.calls.ToArray().Contains));
+        await UntilAsync(() => sideBySide.All(server.calls.Select(call => $"{call.method} {call.path.Split('?')[0]}").Contains));
 
         time.Advance(TimeSpan.FromSeconds(1.5));
         await SeeAsync("Léa");
         Assert.False(app.account.isLoaded);
-        stall.End();
     }
 
     [AvaloniaFact]
     public async Task The_busy_lock_keeps_mouse_and_keyboard_from_what_lies_below()
     {
-        await using var wire = await Wire.StartAsync();
-        Set("TOVIN_SERVER", wire.address);
+        await UseOtherServerAsync();
         await StartAsAsync("lea");
-        var stall = new Stall();
-        wire.interrupt = call => call == "DELETE /api/account" ? stall : null;
+        server.Refuse("DELETE /api/account");
+        server.Hold("DELETE /api/account");
         var settings = app.popupManager.OpenPopup<PopupParameters>();
         await PressAsync("PopupParameters_DeleteAccount");
         await PressAsync("PopupConfirm_DeleteAccount_Valid");
@@ -74,7 +69,7 @@ public class LifetimeJourneys : Journey
         Assert.IsType<PopupLock>(app.popupManager.topPopup);
         Assert.True(settings.isOpen);
 
-        stall.End();
+        server.Release();
         await PressAsync("OK");
         Assert.True(settings.IsKeyboardFocusWithin);
     }
@@ -82,20 +77,19 @@ public class LifetimeJourneys : Journey
     [AvaloniaFact]
     public async Task An_answer_without_what_it_must_hold_has_failed()
     {
-        await using var wire = await Wire.StartAsync();
-        Set("TOVIN_SERVER", wire.address);
+        await UseOtherServerAsync();
         await StartAsAsync("lea");
-        foreach (var lie in new[] { Results.Text("{}"), Results.Text("<html>"), Results.Ok(), Results.Text("<html>", statusCode: 404) })
+        foreach (var (lie, status) in new[] { ("{}", 200), ("<html>", 200), ("", 200), ("<html>", 404) })
         {
-            wire.interrupt = _ => lie;
+            server.Answer("", lie, status);
             Assert.True((await app.userManager.SaveProfileAsync(("firstname", "Zoé"))).hasFailed);
             Assert.True((await app.userManager.FetchUserDataAsync()).hasFailed);
             Assert.False(await new WebServiceApiDeleteAccount().RunAsync());
             Assert.Equal("Léa", app.userManager.profile.FirstName);
         }
-        wire.interrupt = _ => Results.Text("<html>Blocked</html>", statusCode: 403);
+        server.Answer("", "<html>Blocked</html>", 403);
         Assert.Equal("network_error", (await app.authManager.LoginWithEmailAsync("lea", "bienvenue")).errorCode);
-        wire.interrupt = _ => Results.Text("""{"token": "a", "refresh_token": "b", "user": {}}""");
+        server.Answer("", """{"token": "a", "refresh_token": "b", "user": {}}""");
         Assert.False((await app.authManager.LoginWithEmailAsync("lea", "bienvenue")).ok);
     }
 
@@ -106,10 +100,9 @@ public class LifetimeJourneys : Journey
     [InlineData(200, "{}", true)]
     public async Task Tokens_go_when_the_server_itself_refuses_them(int status, string body, bool areKept)
     {
-        await using var wire = await Wire.StartAsync();
-        Set("TOVIN_SERVER", wire.address);
+        await UseOtherServerAsync();
         await StartAsAsync("lea");
-        wire.interrupt = call => call == "GET /api/me" ? Results.Text(body, statusCode: status) : null;
+        server.Answer("GET /api/me$", body, status);
         Start();
         await SeeAsync(areKept ? "MenuIntro_Retry" : "MenuLogin_Password");
         Assert.Equal(areKept, SecureStorage.Get(SecureStorage.KEY_AUTH_REFRESH_TOKEN) != null);
@@ -118,42 +111,19 @@ public class LifetimeJourneys : Journey
     [AvaloniaFact]
     public async Task Files_come_from_the_server_alone_and_within_their_limit()
     {
-        await using var wire = await Wire.StartAsync();
-        await using var stranger = await Wire.StartAsync();
-        Set("TOVIN_SERVER", wire.address);
+        await UseOtherServerAsync();
+        var stranger = new Wire();
+        var elsewhere = await StartServerAsync(stranger);
         await StartAsAsync("lea");
         var picture = app.userManager.avatar.AvatarUrl!;
-        stranger.interrupt = _ => Results.Text("icon");
-        var host = new Uri(stranger.address).Authority;
+        stranger.Answer("", "icon");
+        var host = new Uri(elsewhere).Authority;
 
         Assert.NotEmpty((await new WebServiceDownload(picture, 1_000_000).ReadAsync())!);
         Assert.Null(await new WebServiceDownload(picture, 100).ReadAsync());
-        foreach (var address in new[] { stranger.address + "/a", $"//{host}/a", $"@{host}/a", "file:///etc/passwd" })
+        foreach (var address in new[] { elsewhere + "/a", $"//{host}/a", $"@{host}/a", "file:///etc/passwd" })
             Assert.Null(await new WebServiceDownload(address, 100).ReadAsync());
         Assert.Empty(stranger.calls);
-        Assert.Equal("icon"u8.ToArray(), await new WebServiceDownload(stranger.address + "/a", 100, mayBeOutside: true).ReadAsync());
-    }
-
-    /// <summary>No answer until its end, then a failure.</summary>
-    private sealed class Stall : IResult
-    {
-        private readonly TaskCompletionSource _end = new();
-
-        public void End() => _end.SetResult();
-
-        public async Task WaitUntilAsync(Func<bool> isReached)
-        {
-            for (var round = 0; !isReached(); round++)
-            {
-                Assert.True(round < 2000);
-                await Task.Delay(10);
-            }
-        }
-
-        public async Task ExecuteAsync(HttpContext context)
-        {
-            await _end.Task;
-            context.Response.StatusCode = 503;
-        }
+        Assert.Equal("icon"u8.ToArray(), await new WebServiceDownload(elsewhere + "/a", 100, mayBeOutside: true).ReadAsync());
     }
 }

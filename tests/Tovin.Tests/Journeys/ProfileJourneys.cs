@@ -13,8 +13,7 @@ public sealed partial class ProfileJourneys : Journey
     [AvaloniaFact]
     public async Task Every_half_of_a_save_that_fails_is_named_and_nothing_typed_is_lost()
     {
-        await using var wire = await Wire.StartAsync();
-        Set("TOVIN_SERVER", wire.address);
+        await UseOtherServerAsync();
         await StartAsAsync("lea");
         var birthDate = app.userManager.profile.BirthDate;
         for (var save = 0; save < 2; save++)
@@ -33,11 +32,10 @@ public sealed partial class ProfileJourneys : Journey
         await PressAsync("Institut Grand-Pré");
         foreach (var (broken, answer) in new[] { ("POST /api/profile", "PopupProfil_Error_NotSaved"), ("PATCH /api/me", "PopupProfil_Error_EstablishmentNotSaved") })
         {
-            wire.interrupt = call => call == broken ? Wire.cut : null;
+            using var cut = server.Cut(broken);
             await PressAsync("Global_Save");
             await SeeAsync(answer);
         }
-        wire.interrupt = _ => null;
         await PressAsync("Global_Save");
         await SeeAsync<MenuHome>();
 

@@ -1,6 +1,5 @@
 using System.Net.Http.Json;
 using Avalonia.Headless.XUnit;
-using Microsoft.AspNetCore.Http;
 using Tovin.Accounts;
 using Tovin.App;
 
@@ -12,26 +11,26 @@ public sealed class SessionJourneys : Journey
     [AvaloniaFact]
     public async Task A_start_signs_in_by_itself_and_a_lapsed_token_is_renewed_once()
     {
-        await using var wire = await Wire.StartAsync();
-        Set("TOVIN_SERVER", wire.address);
+        await UseOtherServerAsync();
         await StartAsAsync("lea");
         await PassAsync(TimeSpan.FromMinutes(16));
-        wire.calls.Clear();
+        server.ForgetCalls();
         var asked = Enumerable.Range(0, 10).Select(_ => new WebServiceApiGetMe()).ToList();
         await Task.WhenAll(asked.Select(call => call.RunAsync()));
         Assert.DoesNotContain(asked, call => call.hasFailed);
-        Assert.Single(wire.calls, "POST /auth/refresh");
+        Assert.Single(server.Calls("POST /auth/refresh"));
 
         await PassAsync(TimeSpan.FromDays(30));
         Start();
         await SeeAsync<MenuHome>();
 
-        wire.interrupt = call => call == "GET /startup" ? null : Wire.cut; // the network goes in the middle of a start
+        server.Cut(); // the network goes in the middle of a start
+        server.Let("GET /startup");
         Start();
         await SeeAsync("MenuIntro_Unreachable_Title");
         await PressAsync("MenuIntro_Retry");
         await SeeAsync("MenuIntro_Unreachable_Title");
-        wire.interrupt = _ => null;
+        server.Mend();
         await PressAsync("MenuIntro_Retry");
         await SeeAsync<MenuHome>();
     }
@@ -83,16 +82,15 @@ public sealed class SessionJourneys : Journey
     [AvaloniaFact]
     public async Task Deleted_account_is_closed_and_comes_back_with_the_next_sign_in()
     {
-        await using var wire = await Wire.StartAsync();
-        Set("TOVIN_SERVER", wire.address);
+        await UseOtherServerAsync();
         await StartAsAsync("hugo");
-        wire.interrupt = call => call == "DELETE /api/account" ? Results.StatusCode(500) : null;
+        server.Refuse("DELETE /api/account", 500);
         await PressAsync("MenuHome_Settings");
         await DeleteAsync();
         await SeeAsync("PopupConfirm_DeleteAccount_Error");
         await PressAsync("Global_Ok");
 
-        wire.interrupt = _ => null;
+        server.Mend();
         await DeleteAsync();
         await SeeAsync<MenuLogin>();
         await SignInAsync("hugo");

@@ -1,7 +1,6 @@
 using System.Net;
 using System.Net.Http.Json;
 using Avalonia.Headless.XUnit;
-using Microsoft.AspNetCore.Http;
 using Microsoft.Extensions.Time.Testing;
 using Tovin.Accounts;
 using Tovin.App;
@@ -15,21 +14,21 @@ public sealed class SignInJourneys : Journey
     [AvaloniaFact]
     public async Task Every_failure_has_its_sentence_and_the_next_try_works()
     {
-        await using var wire = await Wire.StartAsync();
-        Set("TOVIN_SERVER", wire.address);
+        await UseOtherServerAsync();
         Start();
         await PressAsync("MenuLogin_Login");
         await SeeAsync("MenuLogin_Error_MissingMail");
         await SignInAsync("lea", "Bienvenue");
         await SeeAsync("MenuLogin_Error_Unknow");
-        foreach (var fault in new[] { Wire.cut, Results.Text("<html>", "text/html"), Results.Text("{}", "application/json"), Results.Text("", statusCode: 503) })
+        foreach (var (body, status) in new[] { (null, 0), ("<html>", 200), ("{}", 200), ("", 503) })
         {
-            wire.interrupt = _ => fault;
+            using var fault = body == null ? server.Cut() : server.Answer("", body, status);
             await SignInAsync("lea");
             await SeeAsync("Global_Error");
         }
 
-        wire.interrupt = call => call == "POST /login" ? null : Wire.cut; // it breaks in the middle
+        server.Cut(); // it breaks in the middle
+        server.Let("POST /login");
         await SignInAsync(" lea ");
         await SeeAsync<MenuHome>();
         await SeeAsync("Léa");

@@ -1,6 +1,5 @@
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
-using Microsoft.AspNetCore.Http;
 using Tovin.Accounts;
 
 namespace Tovin.Tests.Journeys;
@@ -14,20 +13,19 @@ public sealed class StartJourneys : Journey
     [InlineData("broken server")]
     public async Task Without_a_server_the_start_waits_for_another_try(string fault)
     {
-        await using var wire = await Wire.StartAsync();
-        Set("TOVIN_SERVER", wire.address);
-        wire.interrupt = _ => fault switch
+        await UseOtherServerAsync();
+        _ = fault switch
         {
-            "cut" => Wire.cut,
-            "broken server" => Results.Text("Oops", statusCode: 500),
-            _ => Results.Text("<html>Bienvenue au café</html>", "text/html"),
+            "cut" => server.Cut(),
+            "broken server" => server.Answer("", "Oops", 500),
+            _ => server.Answer("", "<html>Bienvenue au café</html>"),
         };
         Start();
         await SeeAsync("MenuIntro_Unreachable_Title");
         await PressAsync("MenuIntro_Retry");
         await SeeAsync("MenuIntro_Unreachable_Title");
 
-        wire.interrupt = _ => null;
+        server.Mend();
         await PressAsync("MenuIntro_Retry");
         await SeeAsync<MenuLogin>();
 

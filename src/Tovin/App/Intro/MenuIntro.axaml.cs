@@ -1,4 +1,5 @@
 using Avalonia.Threading;
+using Tovin.Backend;
 
 namespace Tovin.App;
 
@@ -56,7 +57,7 @@ public partial class MenuIntro : Menu
         if (!Connection.IsSafe(Settings.serverAddress))
             return new Notice("MenuIntro_Unsafe_Title", string.Format(L.Get("MenuIntro_Unsafe_Body"), Settings.serverAddress), blocks: true);
         if (await new WebServiceStartup().ReadAsync(closing) is not { } startup)
-            return new Notice("MenuIntro_Unreachable_Title", L.Get("MenuIntro_Unreachable_Body"), blocks: true);
+            return WhyUnreachable();
         config.Update(startup);
         if (config.messages.maintenance is { Length: > 0 } maintenance)
             return new Notice("MenuIntro_Maintenance_Title", maintenance, blocks: true);
@@ -66,6 +67,10 @@ public partial class MenuIntro : Menu
             return new Notice("MenuIntro_Update_Title", L.Get("MenuIntro_Update_Body"), blocks: false, config.mobile.StoreUrl);
         return null;
     }
+
+    private static Notice WhyUnreachable() => LocalServer.fault is { } fault
+        ? new Notice(StorageNotice.TitleId(fault), StorageNotice.Body(fault), blocks: true) { startsAnew = fault == StorageFault.Damaged }
+        : new Notice("MenuIntro_Unreachable_Title", L.Get("MenuIntro_Unreachable_Body"), blocks: true);
 
     private async Task<bool> SignInAgainAsync()
     {
@@ -84,6 +89,12 @@ public partial class MenuIntro : Menu
         popup.SetClosable(!notice.blocks);
         if (WebLink.TryRead(notice.download, false, out _))
             popup.ShowVideoButton(L.Get("MenuIntro_Download"), () => Run(() => WebLink.OpenAsync(notice.download)));
+        else if (notice.startsAnew)
+            popup.ShowVideoButton(L.Get("Storage_StartAnew"), () =>
+            {
+                LocalServer.StartAnew();
+                popup.ClosePopup();
+            });
         else if (notice.blocks)
             popup.ShowVideoButton(L.Get("MenuIntro_Retry"), popup.ClosePopup);
         await closed.Task.WaitAsync(closing);
@@ -104,5 +115,9 @@ public partial class MenuIntro : Menu
     private static bool IsOlderThan(string version) => version != "" && Version.CompareVersions(version, Version.GetVersionNumber()) < 0;
 
     /// <param name="blocks">There is no other way on than the notice's button.</param>
-    private sealed record Notice(string titleId, string body, bool blocks, string download = "");
+    private sealed record Notice(string titleId, string body, bool blocks, string download = "")
+    {
+        /// <summary>Its button gives the program's own server a new database.</summary>
+        public bool startsAnew { get; init; }
+    }
 }

@@ -1,4 +1,3 @@
-using Avalonia.Controls;
 using Avalonia.Input;
 
 namespace Tovin.Calendar;

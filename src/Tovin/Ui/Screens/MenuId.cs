@@ -1,7 +1,3 @@
-using Tovin.Accounts;
-using Tovin.App;
-using Tovin.Calendar;
-
 namespace Tovin.Ui;
 
 /// <summary>Every screen. The names are also guide triggers and must not change.</summary>

@@ -2,7 +2,6 @@ using Avalonia;
 using Avalonia.Animation.Easings;
 using Avalonia.Controls;
 using Avalonia.Media;
-using Tovin.App;
 
 namespace Tovin.Ui;
 

@@ -1,4 +1,3 @@
-using Tovin.Accounts;
 using static Tovin.Ui.MenuHomeViewAssets;
 
 namespace Tovin.Ui;

@@ -1,4 +1,3 @@
-using Avalonia;
 using Avalonia.Controls;
 using Tovin.Calendar;
 using static Tovin.Ui.UISkinDefinition;

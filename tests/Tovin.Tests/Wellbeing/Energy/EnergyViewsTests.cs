@@ -7,9 +7,7 @@ using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
-using Tovin.App;
 using Tovin.Calendar;
-using Tovin.Gallery;
 using Tovin.Wellbeing;
 
 namespace Tovin.Tests.Wellbeing;
@@ -17,26 +15,12 @@ namespace Tovin.Tests.Wellbeing;
 /// <summary>What shows and takes energy, in the program's window, on Tuesday 4 March 2025 from 10:00 on.</summary>
 public sealed class EnergyViewsTests : CalendarTest
 {
-    private readonly FakeServer _server = new();
-    private readonly Stage _stage;
-
     public EnergyViewsTests()
     {
-        _stage = Stage.Open();
+        Open();
         var settings = app.userManager.energySettings;
         (settings.maxPerDay, settings.thresholdPerDay, settings.displayInAgenda) = (20, 12, true);
         Answer(Event(1, "10:00", "12:00", energy: -8));
-    }
-
-    private AppManager app => _stage.app;
-
-    private MainWindow window => _stage.window;
-
-    public override async ValueTask DisposeAsync()
-    {
-        _stage.Close();
-        await base.DisposeAsync();
-        _server.Dispose();
     }
 
     [AvaloniaFact]
@@ -47,7 +31,7 @@ public sealed class EnergyViewsTests : CalendarTest
         await UntilAsync(() => gauge.IsVisible);
         Assert.Equal("20 sur 20", Spoken(gauge));
 
-        Wait(TimeSpan.FromHours(1));
+        Pass(TimeSpan.FromHours(1));
         Assert.Equal("16 sur 20", Spoken(gauge));
 
         app.calendarManager.AddItem(new CalendarItem(Event(2, "10:00", "11:00", energy: -5)), true);
@@ -66,24 +50,24 @@ public sealed class EnergyViewsTests : CalendarTest
         SetNow("2025-03-04 23:59:30");
         Answer(Event(3, "2025-03-05T00:00", "2025-03-05T00:01", energy: -2));
 
-        Wait(TimeSpan.FromMinutes(1));
+        Pass(TimeSpan.FromMinutes(1));
         await UntilAsync(() => Spoken(gauge) != "20 sur 20");
-        Wait(TimeSpan.FromMinutes(1));
+        Pass(TimeSpan.FromMinutes(1));
 
         Assert.Equal("18 sur 20", Spoken(gauge));
-        Assert.Equal(["GET /calendar/events?from=2025-03-04&to=2025-03-05", "GET /calendar/events?from=2025-03-05&to=2025-03-06"], Questions());
+        Assert.Equal(["?from=2025-03-04&to=2025-03-05", "?from=2025-03-05&to=2025-03-06"], Questions());
     }
 
     [AvaloniaFact]
     public async Task Without_the_server_the_gauge_waits_and_then_comes_by_itself()
     {
-        _server.answer = _ => Task.FromResult<string?>(null);
+        server.Refuse("");
         var gauge = Show(new HomeEnergyGauge());
         await UntilAsync(() => Questions().Length == 1 && !WebServiceBase.isAnyRunning);
         Assert.False(gauge.IsVisible);
 
         Answer();
-        Wait(TimeSpan.FromSeconds(30));
+        Pass(TimeSpan.FromSeconds(30));
         await UntilAsync(() => gauge.IsVisible);
         Assert.Equal("20 sur 20", Spoken(gauge));
     }
@@ -161,25 +145,9 @@ public sealed class EnergyViewsTests : CalendarTest
         return control;
     }
 
-    private void Answer(params Dictionary<string, object?>[] events) =>
-        _server.answer = question => Task.FromResult<string?>(question.Contains("/events") ? JSON.Serialize(events) : """[{"id": 1, "provider": "internal"}]""");
-
-    private string[] Questions() => [.. _server.requests.Where(request => request.Contains("/events"))];
+    private string[] Questions() => [.. server.Calls("GET /api/calendar/events").Select(call => call.path[call.path.IndexOf('?')..])];
 
     private static string Spoken(Control control) => AutomationProperties.GetName(control)!.Split(", ")[^1];
 
     private void Press(Key key, string? symbol = null) => window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, symbol);
-
-    private void Wait(TimeSpan span)
-    {
-        time.Advance(span);
-        Dispatcher.UIThread.RunJobs();
-    }
-
-    private static async Task UntilAsync(Func<bool> happened)
-    {
-        for (var i = 0; i < 1000 && !happened(); i++)
-            await Task.Delay(5);
-        Assert.True(happened());
-    }
 }

@@ -5,25 +5,22 @@ using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.VisualTree;
 using Tovin.App;
-using Tovin.Gallery;
 
 namespace Tovin.Tests.Ui;
 
 /// <summary>The program used by keyboard alone.</summary>
-public sealed class FocusTests : IDisposable
+public sealed class FocusTests : ProgramTest
 {
-    private readonly Stage _stage = Stage.Open();
     private readonly MenuHome _home;
 
     public FocusTests()
     {
-        _stage.app.menuManager.Open<MenuHome>();
-        _home = (MenuHome)_stage.app.menuManager.currentMenu!;
+        Open();
+        app.menuManager.Open<MenuHome>();
+        _home = (MenuHome)app.menuManager.currentMenu!;
     }
 
-    public void Dispose() => _stage.Close();
-
-    private Control Focused => (Control)_stage.window.FocusManager!.GetFocusedElement()!;
+    private Control Focused => (Control)window.FocusManager!.GetFocusedElement()!;
 
     [AvaloniaTheory]
     [InlineData(nameof(PopupParameters))]
@@ -31,7 +28,7 @@ public sealed class FocusTests : IDisposable
     [InlineData(nameof(PopupSkins))]
     public void Tab_goes_round_in_the_top_popup_in_reading_order(string name)
     {
-        var popups = _stage.app.popupManager;
+        var popups = app.popupManager;
         popups.OpenPopup<PopupParameters>();
         Popup popup = name switch
         {
@@ -54,7 +51,7 @@ public sealed class FocusTests : IDisposable
     {
         _home._settings.Focus();
         Press(Key.Enter);
-        var settings = (PopupParameters)_stage.app.popupManager.topPopup!;
+        var settings = (PopupParameters)app.popupManager.topPopup!;
         settings._volumes.Focus();
         Press(Key.Enter);
         Assert.IsType<Slider>(Focused);
@@ -68,7 +65,7 @@ public sealed class FocusTests : IDisposable
     [AvaloniaFact]
     public void Arrow_keys_lead_from_row_to_row_and_move_a_slider()
     {
-        var settings = _stage.app.popupManager.OpenPopup<PopupParameters>();
+        var settings = app.popupManager.OpenPopup<PopupParameters>();
         settings._language.Focus();
         Press(Key.Down);
         Assert.Equal(settings._volumes, Focused);
@@ -80,13 +77,13 @@ public sealed class FocusTests : IDisposable
         Assert.Equal(48, slider.Value);
     }
 
-    private double Row(Control control) => Math.Round(control.TranslatePoint(new Point(0, control.Bounds.Height / 2), _stage.window)!.Value.Y);
+    private double Row(Control control) => Math.Round(control.TranslatePoint(new Point(0, control.Bounds.Height / 2), window)!.Value.Y);
 
-    private double Column(Control control) => control.TranslatePoint(default, _stage.window)!.Value.X;
+    private double Column(Control control) => control.TranslatePoint(default, window)!.Value.X;
 
     private void Press(Key key)
     {
-        _stage.window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, null);
-        _stage.window.KeyRelease(key, RawInputModifiers.None, PhysicalKey.None, null);
+        window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, null);
+        window.KeyRelease(key, RawInputModifiers.None, PhysicalKey.None, null);
     }
 }

@@ -6,19 +6,12 @@ using Avalonia.Input;
 using Avalonia.Layout;
 using Avalonia.Media;
 using Avalonia.Threading;
-using Microsoft.Extensions.Time.Testing;
 
 namespace Tovin.Tests;
 
-public sealed class SlideableButtonTests : IDisposable
+public sealed class SlideableButtonTests : ProgramTest
 {
-    private readonly TimeProvider _formerTime = Clock.provider;
-    private readonly FakeTimeProvider _time = new();
     private readonly List<string> _heard = [];
-
-    public SlideableButtonTests() => Clock.provider = _time;
-
-    public void Dispose() => Clock.provider = _formerTime;
 
     /// <summary>The surface fills the window, with a button in its upper half.</summary>
     [AvaloniaTheory]
@@ -35,7 +28,7 @@ public sealed class SlideableButtonTests : IDisposable
     [InlineData("the menu key", "button up Apps", "button long")]
     public void A_press_is_told_apart(string what, string gesture, string expected)
     {
-        var window = Open();
+        var window = OpenSurface();
         var at = new Point(50, 80);
         foreach (var step in gesture.Split(' '))
         {
@@ -49,7 +42,7 @@ public sealed class SlideableButtonTests : IDisposable
                     window.MouseUp(at, MouseButton.Left);
                     break;
                 case "wait":
-                    _time.Advance(TimeSpan.FromSeconds(0.6));
+                    time.Advance(TimeSpan.FromSeconds(0.6));
                     Dispatcher.UIThread.RunJobs();
                     break;
                 case "other":
@@ -72,7 +65,7 @@ public sealed class SlideableButtonTests : IDisposable
         Assert.True(expected == string.Join(" ", _heard), $"{what}: {string.Join(" ", _heard)}");
     }
 
-    private Window Open()
+    private Window OpenSurface()
     {
         var button = new Button { Height = 50, VerticalAlignment = VerticalAlignment.Top, HorizontalAlignment = HorizontalAlignment.Stretch };
         button.Click += (_, _) => _heard.Add("button");

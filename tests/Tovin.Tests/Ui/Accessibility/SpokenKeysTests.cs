@@ -7,7 +7,7 @@ using Avalonia.Threading;
 namespace Tovin.Tests.Ui;
 
 /// <summary>Keys on their way past a screen reader, and what is said of the caret.</summary>
-public sealed class SpokenKeysTests : IKeyListener, IDisposable
+public sealed class SpokenKeysTests : ProgramTest, IKeyListener
 {
     private readonly List<KeyStroke> _offered = [];
     private readonly TextBox _box = new() { Text = "un thé\nvert", AcceptsReturn = true };
@@ -32,10 +32,11 @@ public sealed class SpokenKeysTests : IKeyListener, IDisposable
         return _answer;
     }
 
-    public void Dispose()
+    public override ValueTask DisposeAsync()
     {
         Array.ForEach(_watch, handler => handler.Dispose());
         _window.Close();
+        return base.DisposeAsync();
     }
 
     [AvaloniaTheory]

@@ -6,27 +6,21 @@ using Avalonia.Input;
 using Avalonia.Interactivity;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
-using Microsoft.Extensions.Time.Testing;
 using Tovin.App;
-using Tovin.Gallery;
 
 namespace Tovin.Tests;
 
-public sealed class ReorderableListTests : IDisposable
+public sealed class ReorderableListTests : ProgramTest
 {
     private const int RowHeight = 60;
 
-    private readonly TimeProvider _formerTime = Clock.provider;
-    private readonly FakeTimeProvider _time = new();
-    private readonly Stage _stage;
     private readonly ReorderableList _list;
     private readonly List<string> _order = ["a", "b", "c", "d", "e"];
     private string _saved = "";
 
     public ReorderableListTests()
     {
-        Clock.provider = _time;
-        _stage = Stage.Open();
+        Open();
         _list = new ReorderableList { Gap = 0 };
         _list.SetRows(_order, MakeRow);
         _list.onReordered += (from, to) =>
@@ -36,14 +30,8 @@ public sealed class ReorderableListTests : IDisposable
             _order.Insert(to, row);
         };
         _list.onCommit += () => _saved += string.Concat(_order) + " ";
-        _stage.ShowAlone(new Page { Content = _list });
-        _stage.window.UpdateLayout();
-    }
-
-    public void Dispose()
-    {
-        _stage.Close();
-        Clock.provider = _formerTime;
+        stage.ShowAlone(new Page { Content = _list });
+        window.UpdateLayout();
     }
 
     [AvaloniaTheory]
@@ -66,7 +54,7 @@ public sealed class ReorderableListTests : IDisposable
                 break;
             case "arrow on the handle":
                 _list.EnterReorderMode();
-                _stage.window.UpdateLayout();
+                window.UpdateLayout();
                 Part<ReorderableRowHandle>(1).Focus();
                 Press(Key.Down);
                 Assert.True(Part<ReorderableRowHandle>(2).IsFocused);
@@ -75,27 +63,27 @@ public sealed class ReorderableListTests : IDisposable
                 if (way == "handle")
                 {
                     _list.EnterReorderMode();
-                    _stage.window.UpdateLayout();
-                    row = Part<ReorderableRowHandle>(1).TranslatePoint(new Point(20, RowHeight / 2), _stage.window)!.Value;
+                    window.UpdateLayout();
+                    row = Part<ReorderableRowHandle>(1).TranslatePoint(new Point(20, RowHeight / 2), window)!.Value;
                 }
-                _stage.window.MouseDown(row, MouseButton.Left);
+                window.MouseDown(row, MouseButton.Left);
                 if (way != "handle")
                     Wait(0.6);
                 var distance = new Point(0, way == "dragged beyond the end" ? 9 * RowHeight : 2 * RowHeight + 5);
-                _stage.window.MouseMove(row + distance / 2);
-                _stage.window.MouseMove(row + distance);
+                window.MouseMove(row + distance / 2);
+                window.MouseMove(row + distance);
                 if (way == "taken back")
                     Press(Key.Escape);
                 if (way == "finished while dragging")
                     ReorderableList.CommitActive();
-                _stage.window.MouseUp(row + distance, MouseButton.Left);
+                window.MouseUp(row + distance, MouseButton.Left);
                 break;
         }
         Assert.Equal(expected, string.Concat(_order));
         Assert.Equal(expected, string.Concat(_list.Children.Select(child => ((DockPanel)((ListRow)child).Child!).Children.OfType<TextBlock>().Single().Text)));
         Wait(0.6);
         if (way != "taken back")
-            Assert.EndsWith($"position {expected.IndexOf('b') + 1} sur 5", _stage.window.root.announcer.Text);
+            Assert.EndsWith($"position {expected.IndexOf('b') + 1} sur 5", window.root.announcer.Text);
     }
 
     [AvaloniaTheory]
@@ -116,16 +104,16 @@ public sealed class ReorderableListTests : IDisposable
         switch (way)
         {
             case "Done":
-                _stage.window.GetVisualDescendants().OfType<ReorderDoneButton>().Single(done => done.IsEffectivelyVisible).RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
+                window.GetVisualDescendants().OfType<ReorderDoneButton>().Single(done => done.IsEffectivelyVisible).RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
                 break;
             case "Escape":
                 Press(Key.Escape);
                 break;
             case "another screen":
-                _stage.app.menuManager.Open(MenuId.MenuLogin);
+                app.menuManager.Open(MenuId.MenuLogin);
                 break;
             case "a popup":
-                _stage.app.popupManager.OpenPopup<PopupLangs>();
+                app.popupManager.OpenPopup<PopupLangs>();
                 break;
             case "another tab":
                 _list.FindAncestorOfType<Page>()!.Content = null;
@@ -154,12 +142,12 @@ public sealed class ReorderableListTests : IDisposable
             built++;
             return new Border { Height = number % 3 == 0 ? RowHeight : 2 * RowHeight, Child = new TextBlock { Text = $"{number}" } };
         });
-        _stage.window.UpdateLayout();
+        window.UpdateLayout();
         Assert.InRange(built, 10, 40);
 
         var page = _list.FindAncestorOfType<ScrollViewer>()!;
         page.Offset = new Vector(0, 30000);
-        _stage.window.UpdateLayout();
+        window.UpdateLayout();
         Assert.InRange(built, 20, 80);
 
         var read = _list.Children.First(row => row.TranslatePoint(default, page) is { Y: > 100 });
@@ -167,7 +155,7 @@ public sealed class ReorderableListTests : IDisposable
         for (var i = 1; i <= 20; i++)
         {
             page.Offset -= new Vector(0, 20);
-            _stage.window.UpdateLayout();
+            window.UpdateLayout();
             Assert.Equal(top + 20 * i, read.TranslatePoint(default, page)!.Value.Y, 0.5);
         }
     }
@@ -180,7 +168,7 @@ public sealed class ReorderableListTests : IDisposable
         Assert.True(Part<CheckBox>(2).IsFocused);
 
         _list.EnterReorderMode();
-        _stage.window.UpdateLayout();
+        window.UpdateLayout();
         Part<ReorderableRowHandle>(2).Focus();
         Press(Key.Escape);
         Press(Key.Tab);
@@ -193,16 +181,16 @@ public sealed class ReorderableListTests : IDisposable
         Children = { new CheckBox { Classes = { "alone" } }, new ReorderableRowHandle(), new TextBlock { Text = text } },
     };
 
-    private Point Place(int row) => _list.Children[row].TranslatePoint(new Point(200, RowHeight / 2), _stage.window)!.Value;
+    private Point Place(int row) => _list.Children[row].TranslatePoint(new Point(200, RowHeight / 2), window)!.Value;
 
     private T Part<T>(int row) where T : Control => _list.Children[row].FindDescendantOfType<T>()!;
 
     private void Press(Key key, RawInputModifiers modifiers = RawInputModifiers.None) =>
-        _stage.window.KeyPress(key, modifiers, PhysicalKey.None, null);
+        window.KeyPress(key, modifiers, PhysicalKey.None, null);
 
     private void Wait(double seconds)
     {
-        _time.Advance(TimeSpan.FromSeconds(seconds));
+        time.Advance(TimeSpan.FromSeconds(seconds));
         Dispatcher.UIThread.RunJobs();
     }
 }

@@ -5,37 +5,19 @@ using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.Interactivity;
 using Avalonia.Media;
-using Microsoft.Extensions.Time.Testing;
-using Tovin.App;
 using Tovin.Calendar;
-using Tovin.Gallery;
 
 namespace Tovin.Tests.Ui;
 
 /// <summary>The pickers, used by keyboard and pointer in the real window.</summary>
-public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
+public sealed class PickerTests : ProgramTest, SkinnedInputDate.IValueChanged
 {
     /// <summary>A finger that rests this long before it leaves gives the wheel no swing.</summary>
     private static readonly TimeSpan Hold = TimeSpan.FromSeconds(0.15);
 
-    private readonly FakeTimeProvider _time = new(new DateTimeOffset(2026, 3, 5, 12, 0, 0, TimeSpan.Zero));
     private readonly List<string> _told = [];
-    private readonly Stage _stage;
 
-    public PickerTests()
-    {
-        Clock.provider = _time;
-        _stage = Stage.Open();
-    }
-
-    private MainWindow window => _stage.window;
-
-    public void Dispose()
-    {
-        L.SetLanguage(SystemLanguage.Russian);
-        _stage.Close();
-        Clock.provider = TimeProvider.System;
-    }
+    public PickerTests() : base(new DateTimeOffset(2026, 3, 5, 12, 0, 0, TimeSpan.Zero)) => Open();
 
     void SkinnedInputDate.IValueChanged.OnDateValueChanged(SkinnedInputDate input, int day, int month, int year) => _told.Add($"{day}/{month}/{year}");
 
@@ -130,13 +112,13 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
         switch (way)
         {
             case "drag up two rows":
-                Drag(center, 96, Hold);
+                Drag(popup._hours, center, 96, Hold);
                 break;
             case "flick up":
-                Drag(center, 96, TimeSpan.Zero);
+                Drag(popup._hours, center, 96, TimeSpan.Zero);
                 break;
             case "tap the row below":
-                Drag(center + new Point(0, 48), 0, TimeSpan.Zero);
+                Drag(popup._hours, center + new Point(0, 48), 0, TimeSpan.Zero);
                 break;
             case "wheel":
                 window.MouseWheel(center, new Vector(0, -1));
@@ -157,7 +139,7 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
     [AvaloniaFact]
     public void The_sliders_go_on_from_the_colour_in_use_wherever_it_came_from()
     {
-        _stage.app.userManager.tags.Refresh([new(new() { ["id"] = "1", ["label"] = "Sport", ["color"] = "#B06A5C" })], null);
+        app.userManager.tags.Refresh([new(new() { ["id"] = "1", ["label"] = "Sport", ["color"] = "#B06A5C" })], null);
         var popup = Open<PopupColorPicker>();
         popup.InitColor(Color.Parse("#6FA287"));
         Check("#6FA287");
@@ -209,16 +191,18 @@ public sealed class PickerTests : IDisposable, SkinnedInputDate.IValueChanged
         return popup;
     }
 
-    private T Open<T>() where T : Popup, new() => _stage.app.popupManager.OpenPopup<T>();
+    private T Open<T>() where T : Popup, new() => app.popupManager.OpenPopup<T>();
 
-    private void Drag(Point from, double up, TimeSpan hold)
+    /// <summary>The events bear times of their own, so that the swing does not depend on how fast this computer is.</summary>
+    private void Drag(Control wheel, Point from, double up, TimeSpan hold)
     {
+        using var mouse = new Pointer(Pointer.GetNextFreeId(), PointerType.Mouse, true);
+        var held = new PointerPointProperties(RawInputModifiers.LeftMouseButton, PointerUpdateKind.LeftButtonPressed);
         var to = from - new Point(0, up);
-        window.MouseDown(from, MouseButton.Left);
-        window.MouseMove((from + to) / 2);
-        window.MouseMove(to);
-        Thread.Sleep(hold);
-        window.MouseUp(to, MouseButton.Left);
+        wheel.RaiseEvent(new PointerPressedEventArgs(wheel, mouse, window, from, 1000, held, default));
+        wheel.RaiseEvent(new PointerEventArgs(InputElement.PointerMovedEvent, wheel, mouse, window, (from + to) / 2, 1005, held, default));
+        wheel.RaiseEvent(new PointerEventArgs(InputElement.PointerMovedEvent, wheel, mouse, window, to, 1010, held, default));
+        wheel.RaiseEvent(new PointerReleasedEventArgs(wheel, mouse, window, to, 1010 + (ulong)hold.TotalMilliseconds, default, default, MouseButton.Left));
     }
 
     private static void Press(Button button) => button.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));

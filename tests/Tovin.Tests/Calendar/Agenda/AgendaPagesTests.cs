@@ -6,7 +6,6 @@ using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.Threading;
 using Tovin.Calendar;
-using Tovin.Gallery;
 using static Tovin.Calendar.CalendarManager;
 
 namespace Tovin.Tests;
@@ -14,24 +13,16 @@ namespace Tovin.Tests;
 /// <summary>The agenda's pages in the real window, with an owner that turns them.</summary>
 public sealed class AgendaPagesTests : CalendarTest
 {
-    private readonly Stage _stage;
     private readonly AgendaContainer _page = new();
     private DateTime _date;
     private Period _period;
 
     public AgendaPagesTests()
     {
-        _stage = Stage.Open();
+        Open();
         _page.onPrev += () => Turn(-1);
         _page.onNext += () => Turn(1);
-        _stage.ShowAlone(_page);
-    }
-
-    public override async ValueTask DisposeAsync()
-    {
-        _stage.Close();
-        PlayerPrefs.DeleteKey("agenda_zoom_Day");
-        await base.DisposeAsync();
+        stage.ShowAlone(_page);
     }
 
     /// <summary>Expected is what a screen reader says of the place that the keyboard has reached.</summary>
@@ -59,7 +50,7 @@ public sealed class AgendaPagesTests : CalendarTest
         Show(DateTime.Parse(start.Split(' ')[1]), Enum.Parse<Period>(start.Split(' ')[0]));
         foreach (var key in keys.Split(' '))
             Press(Enum.Parse<Key>(key));
-        Assert.Equal(said, ControlAutomationPeer.CreatePeerForElement((Control)_stage.window.FocusManager!.GetFocusedElement()!).GetName());
+        Assert.Equal(said, ControlAutomationPeer.CreatePeerForElement((Control)window.FocusManager!.GetFocusedElement()!).GetName());
     }
 
     [AvaloniaFact]
@@ -70,7 +61,7 @@ public sealed class AgendaPagesTests : CalendarTest
         Press(Key.Tab);
         Add("2025-03-04T08:00", "2025-03-04T09:00", "Petit déjeuner");
         Show(_date, _period);
-        Assert.Equal("Cours", ((AgendaBloc)_stage.window.FocusManager!.GetFocusedElement()!).item!.title);
+        Assert.Equal("Cours", ((AgendaBloc)window.FocusManager!.GetFocusedElement()!).item!.title);
     }
 
     [AvaloniaFact]
@@ -83,7 +74,7 @@ public sealed class AgendaPagesTests : CalendarTest
         Dispatcher.UIThread.RunJobs();
         var height = _page.hourLineHeight;
 
-        _stage.window.MouseWheel(new Point(200, 400), new Vector(0, 1), RawInputModifiers.Control);
+        window.MouseWheel(new Point(200, 400), new Vector(0, 1), RawInputModifiers.Control);
         Press(Key.Add);
         Press(Key.Add); // held: the next step comes after 0.3 s
         Dispatcher.UIThread.RunJobs();
@@ -94,11 +85,11 @@ public sealed class AgendaPagesTests : CalendarTest
 
         zoom.ShowPeriod(Period.Week);
         Assert.Equal(1, zoom.currentZoom);
-        var (one, other) = (_stage.window.TouchBegin(new Point(200, 400)), _stage.window.TouchBegin(new Point(200, 500)));
-        _stage.window.TouchMove(other, new Point(200, 600));
+        var (one, other) = (window.TouchBegin(new Point(200, 400)), window.TouchBegin(new Point(200, 500)));
+        window.TouchMove(other, new Point(200, 600));
         Assert.Equal((2, true), (zoom.currentZoom, zoom.isPinching));
-        _stage.window.TouchEnd(one, new Point(200, 400));
-        _stage.window.TouchEnd(other, new Point(200, 600));
+        window.TouchEnd(one, new Point(200, 400));
+        window.TouchEnd(other, new Point(200, 600));
         Assert.False(zoom.isPinching);
 
         var next = new AgendaZoom(_page, _page);
@@ -116,14 +107,14 @@ public sealed class AgendaPagesTests : CalendarTest
         _page.hoursAtTop = 7;
         Dispatcher.UIThread.RunJobs();
 
-        _stage.window.MouseDown(new Point(200, 400), MouseButton.Left);
-        _stage.window.MouseMove(new Point(200, 380));
-        _stage.window.MouseMove(new Point(200, 400 - _page.hourLineHeight));
-        _stage.window.MouseUp(new Point(200, 400 - _page.hourLineHeight), MouseButton.Left);
+        window.MouseDown(new Point(200, 400), MouseButton.Left);
+        window.MouseMove(new Point(200, 380));
+        window.MouseMove(new Point(200, 400 - _page.hourLineHeight));
+        window.MouseUp(new Point(200, 400 - _page.hourLineHeight), MouseButton.Left);
         Assert.Equal((0, 8.0), (opened, Math.Round(_page.hoursAtTop, 2)));
 
-        _stage.window.MouseDown(new Point(200, 400), MouseButton.Left);
-        _stage.window.MouseUp(new Point(200, 400), MouseButton.Left);
+        window.MouseDown(new Point(200, 400), MouseButton.Left);
+        window.MouseUp(new Point(200, 400), MouseButton.Left);
         Assert.Equal(1, opened);
     }
 
@@ -149,7 +140,7 @@ public sealed class AgendaPagesTests : CalendarTest
 
     private void Press(Key key)
     {
-        _stage.window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, null);
+        window.KeyPress(key, RawInputModifiers.None, PhysicalKey.None, null);
         Dispatcher.UIThread.RunJobs();
     }
 }

@@ -1,23 +1,20 @@
 using Avalonia.Automation;
 using Avalonia.Headless.XUnit;
 using Avalonia.Threading;
-using Tovin.Gallery;
 
 namespace Tovin.Tests.Ui;
 
 /// <summary>What a screen reader on Linux finds and hears.</summary>
-public sealed class SpokenWindowTests : IDisposable
+public sealed class SpokenWindowTests : ProgramTest
 {
-    private readonly Stage _stage = Stage.Open();
     private readonly SpokenWindow _spoken;
 
     public SpokenWindowTests()
     {
-        _spoken = new SpokenWindow(_stage.window);
-        _stage.app.menuManager.Open(MenuId.MenuHome);
+        Open();
+        _spoken = new SpokenWindow(window);
+        app.menuManager.Open(MenuId.MenuHome);
     }
-
-    public void Dispose() => _stage.Close();
 
     [AvaloniaFact]
     public void A_popup_is_all_that_there_is_to_read_and_has_no_parts_without_a_name()
@@ -44,7 +41,7 @@ public sealed class SpokenWindowTests : IDisposable
                     said.Add(e.NewValue);
             };
         }
-        _stage.window.root.announcer.Text = "C’est enregistré.";
+        window.root.announcer.Text = "C’est enregistré.";
         Read();
         Read();
         Assert.Equal(["C’est enregistré."], said);
@@ -52,7 +49,7 @@ public sealed class SpokenWindowTests : IDisposable
 
     private PopupConfirm Ask()
     {
-        var popup = _stage.app.popupManager.OpenPopup<PopupConfirm>();
+        var popup = app.popupManager.OpenPopup<PopupConfirm>();
         popup.SetTitle("Supprimer la liste ?");
         popup.SetBody("Ses tâches seront effacées.");
         return popup;

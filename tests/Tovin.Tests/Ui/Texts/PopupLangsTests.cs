@@ -1,30 +1,12 @@
 using Avalonia.Controls;
 using Avalonia.Headless.XUnit;
 using Avalonia.Interactivity;
-using Tovin.Gallery;
 
 namespace Tovin.Tests;
 
-public sealed class PopupLangsTests : IDisposable
+public sealed class PopupLangsTests : ProgramTest
 {
-    private readonly int _language = L.CurrentLanguageIdx;
-    private readonly string _settings = Path.GetTempFileName();
-    private readonly Stage _stage;
-
-    public PopupLangsTests()
-    {
-        File.Delete(_settings);
-        PlayerPrefs.Open(_settings);
-        _stage = Stage.Open();
-    }
-
-    public void Dispose()
-    {
-        _stage.Close();
-        File.Delete(_settings);
-        PlayerPrefs.Open(_settings);
-        L.SetLanguage(_language);
-    }
+    public PopupLangsTests() => Open();
 
     [AvaloniaFact]
     public void A_choice_shows_at_once_and_is_taken_back_when_the_popup_is_left()
@@ -32,7 +14,7 @@ public sealed class PopupLangsTests : IDisposable
         var popup = OpenPopup();
         var label = new TextBlock();
         TextLocalisation.SetId(label, "Global_Cancel");
-        _stage.ShowAlone(label);
+        stage.ShowAlone(label);
         Assert.Equal(SystemLanguage.Russian, L.CurrentLanguage.m_eLang);
 
         popup._englishButton.IsChecked = true;
@@ -66,13 +48,13 @@ public sealed class PopupLangsTests : IDisposable
         Assert.Equal(isFamiliar ? "1" : "0", PlayerPrefs.GetString("familiar"));
     }
 
-    private PopupLangs OpenPopup() => _stage.app.popupManager.OpenPopup<PopupLangs>();
+    private PopupLangs OpenPopup() => app.popupManager.OpenPopup<PopupLangs>();
 
     private static void PressOk(PopupLangs popup) => popup._okButton.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
 
-    private void Restart()
+    private static void Restart()
     {
-        PlayerPrefs.Open(_settings);
+        App.Program.OpenDataFolder();
         L.RestoreLanguage();
     }
 }

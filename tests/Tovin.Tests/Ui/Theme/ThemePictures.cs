@@ -6,7 +6,7 @@ using Avalonia.Media.Imaging;
 namespace Tovin.Tests.Ui;
 
 /// <summary>Pictures of all controls, written when the environment variable TOVIN_PICTURES names a folder.</summary>
-public class ThemePictures
+public class ThemePictures : ProgramTest
 {
     [AvaloniaTheory]
     [InlineData("rivage", 1)]
@@ -23,7 +23,7 @@ public class ThemePictures
 
     private static void Draw(string name, string skin, Control sheet, double width, double height)
     {
-        UISkinManager.currentModel = SkinListAssets.packaged.GetEntryById(skin)!.model;
+        Gallery.Pictures.Wear(skin);
         var window = new Window { Width = width, Height = height, Content = sheet };
         window.SetRenderScaling(2);
         window.Show();

@@ -6,34 +6,14 @@ using Avalonia.Input;
 using Avalonia.Media;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
-using Microsoft.Extensions.Time.Testing;
 using Tovin.App;
-using Tovin.Gallery;
 
-namespace Tovin.Tests.Ui;
+namespace Tovin.Tests;
 
 /// <summary>What the window does on every screen: zoom, the way back, its size, what it has a screen reader say.</summary>
-public sealed class WindowTests : IDisposable
+public sealed class WindowTests : ProgramTest
 {
-    private readonly TimeProvider _formerTime = Clock.provider;
-    private readonly FakeTimeProvider time = new(DateTimeOffset.UtcNow);
-    private readonly Stage stage;
-
-    public WindowTests()
-    {
-        Clock.provider = time;
-        stage = Stage.Open();
-        stage.app.menuManager.Open<MenuHome>();
-    }
-
-    private MainWindow window => stage.window;
-
-    public void Dispose()
-    {
-        stage.Close();
-        UITextStyleManager.scale = 1;
-        Clock.provider = _formerTime;
-    }
+    public WindowTests() => Open().app.menuManager.Open<MenuHome>();
 
     [AvaloniaTheory]
     [InlineData(Key.D6, RawInputModifiers.Control, "-", 1.1)] // a French keyboard
@@ -57,7 +37,7 @@ public sealed class WindowTests : IDisposable
     [InlineData(null, WindowState.Minimized)] // the mouse's back button
     public void Each_way_back_closes_a_popup_but_Escape_never_minimises(Key? key, WindowState atHome)
     {
-        var popup = stage.app.popupManager.Tell(null, "Bonjour");
+        var popup = app.popupManager.Tell(null, "Bonjour");
         GoBack();
         Assert.Equal((false, WindowState.Normal), (popup.isOpen, window.WindowState));
         GoBack();
@@ -108,7 +88,7 @@ public sealed class WindowTests : IDisposable
     [AvaloniaFact]
     public void What_a_user_typed_is_never_read_as_a_tag_or_a_mark()
     {
-        var popup = stage.app.popupManager.Tell(null, "");
+        var popup = app.popupManager.Tell(null, "");
         popup.SetRichBody("<b>{0}</b> : {1}", ("{0}", "<i>{1}</b>"), ("{1}", "$0"));
         Assert.Equal("<i>{1}</b> : $0", AccessibilityLabels.TextOf(popup._body));
         popup.SetBody("<b>Inès</b>");
@@ -129,8 +109,8 @@ public sealed class WindowTests : IDisposable
     public void Every_answer_of_the_questionnaire_can_be_reached(int width, int height, double textScale, bool needsWheel)
     {
         (window.Width, window.Height, UITextStyleManager.scale) = (width, height, textScale);
-        stage.app.menuManager.Open<MenuQuestions>();
-        var screen = (MenuQuestions)stage.app.menuManager.currentMenu!;
+        app.menuManager.Open<MenuQuestions>();
+        var screen = (MenuQuestions)app.menuManager.currentMenu!;
         for (var page = 0; page < screen.pageCount; page++)
         {
             screen._scroll.SelectedIndex = page;
@@ -150,7 +130,6 @@ public sealed class WindowTests : IDisposable
     private void Pass(double seconds)
     {
         Dispatcher.UIThread.RunJobs();
-        time.Advance(TimeSpan.FromSeconds(seconds));
-        Dispatcher.UIThread.RunJobs();
+        Pass(TimeSpan.FromSeconds(seconds));
     }
 }

@@ -7,37 +7,28 @@ using Avalonia.Input;
 using Avalonia.Interactivity;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
-using Microsoft.Extensions.Time.Testing;
-using Tovin.App;
-using Tovin.Gallery;
 
 namespace Tovin.Tests.Ui;
 
 /// <summary>The fields of a form, used the way a person uses them.</summary>
-public sealed class FieldTests : IDisposable
+public sealed class FieldTests : ProgramTest
 {
-    private readonly FakeTimeProvider _time = new(new DateTimeOffset(2026, 3, 5, 12, 0, 0, TimeSpan.Zero));
     private readonly StackPanel _form = new() { Spacing = 16 };
     private readonly ScrollViewer _scroll;
-    private readonly Stage _stage;
 
-    public FieldTests()
+    public FieldTests() : base(new DateTimeOffset(2026, 3, 5, 12, 0, 0, TimeSpan.Zero))
     {
-        Clock.provider = _time;
-        _stage = Stage.Open();
+        Open();
         _scroll = new ScrollViewer { Content = _form };
         window.root.menus.Children.Add(_scroll);
     }
 
-    private PopupManager Popups => _stage.app.popupManager;
+    private PopupManager Popups => app.popupManager;
 
-    private MainWindow window => _stage.window;
-
-    public void Dispose()
+    public override ValueTask DisposeAsync()
     {
         MobileKeyboardWatcher.Publish(0);
-        _stage.Close();
-        Clock.provider = TimeProvider.System;
+        return base.DisposeAsync();
     }
 
     [AvaloniaTheory]
@@ -324,7 +315,7 @@ public sealed class FieldTests : IDisposable
 
     private void Wait(double seconds)
     {
-        _time.Advance(TimeSpan.FromSeconds(seconds));
+        time.Advance(TimeSpan.FromSeconds(seconds));
         Dispatcher.UIThread.RunJobs();
     }
 

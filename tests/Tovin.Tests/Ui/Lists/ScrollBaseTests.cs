@@ -6,7 +6,7 @@ using Avalonia.Input;
 
 namespace Tovin.Tests;
 
-public sealed class ScrollBaseTests
+public sealed class ScrollBaseTests : ProgramTest
 {
     private readonly List<string> _clicked = [];
     private readonly ScrollBase _strip = new();

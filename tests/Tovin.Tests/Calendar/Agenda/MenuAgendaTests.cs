@@ -7,7 +7,6 @@ using Avalonia.Input;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
 using Tovin.Calendar;
-using Tovin.Gallery;
 using static Tovin.Calendar.CalendarManager;
 
 namespace Tovin.Tests;
@@ -15,27 +14,14 @@ namespace Tovin.Tests;
 /// <summary>The whole agenda, used as its user does it, on Tuesday 4 March 2025 at 10:00.</summary>
 public sealed class MenuAgendaTests : CalendarTest
 {
-    private const string Sources = """[{"id": 1, "provider": "internal"}]""";
-
     private const double HourHeight = 58;
-
-    private readonly FakeServer _server = new();
-    private readonly Stage _stage = Stage.Open();
 
     public MenuAgendaTests()
     {
-        _stage.SetFeatures("agenda_month_view", "agenda_year_view");
+        Open();
+        stage.SetFeatures("agenda_month_view", "agenda_year_view");
         BecomeUser(31);
         Answer();
-    }
-
-    private TopLevel window => _stage.window;
-
-    public override async ValueTask DisposeAsync()
-    {
-        _stage.Close();
-        await base.DisposeAsync();
-        _server.Dispose();
     }
 
     /// <summary>Steps are keys, words that a button's name begins with, a swipe over a part of the page's width, or one on the touchpad.</summary>
@@ -55,7 +41,7 @@ public sealed class MenuAgendaTests : CalendarTest
     [InlineData("touchpad", "Mercredi 5 mars 2025")]
     public void Every_way_leads_to_its_period(string steps, string title)
     {
-        Open();
+        OpenAgenda();
         foreach (var step in steps.Split("; "))
         {
             if (double.TryParse(step, out var share))
@@ -76,17 +62,19 @@ public sealed class MenuAgendaTests : CalendarTest
     [InlineData("the log-in page of a public network", "<html>")]
     public async Task Known_events_stand_there_at_once_and_stay_until_the_server_answers_again(string what, string? nonsense)
     {
-        _stage.app.calendarManager.AddItem(new CalendarItem(Event(1, "10:00", "11:00", title: "connu")), false);
-        _server.answer = _ => Task.FromResult(nonsense);
-        Open();
+        app.calendarManager.AddItem(new CalendarItem(Event(1, "10:00", "11:00", title: "connu")), false);
+        server.Answer("", nonsense ?? "[]", nonsense == null ? 503 : 200);
+        OpenAgenda();
         Assert.True(Sees("connu"), what);
         var top = Bloc().Bounds.Y;
-        await WaitAsync(TimeSpan.FromSeconds(1), () => Sees("Hors connexion, peut-être pas à jour"));
+        Pass(TimeSpan.FromSeconds(1));
+        await UntilAsync(() => Sees("Hors connexion, peut-être pas à jour"));
         Assert.True(Sees("connu"));
         window.KeyPress(Key.Home, RawInputModifiers.None, PhysicalKey.None, null);
 
         Answer(Event(1, "11:00", "12:00", title: "nouveau"));
-        await WaitAsync(TimeSpan.FromSeconds(30), () => Sees("nouveau"));
+        Pass(TimeSpan.FromSeconds(30));
+        await UntilAsync(() => Sees("nouveau"));
         Dispatcher.UIThread.RunJobs();
         Assert.Equal(top + HourHeight, Bloc().Bounds.Y); // an hour later
         Assert.False(Sees("Hors connexion"));
@@ -95,20 +83,22 @@ public sealed class MenuAgendaTests : CalendarTest
     [AvaloniaFact]
     public async Task An_empty_page_does_not_pass_for_a_free_day_while_nobody_knows()
     {
-        var slow = new TaskCompletionSource<string?>();
-        _server.answer = _ => slow.Task;
-        Open();
-        await WaitAsync(TimeSpan.FromSeconds(1), () => _server.requests.Count > 0);
-        await WaitAsync(TimeSpan.FromSeconds(1), () => Sees("Mise à jour"));
-        slow.SetResult(null);
-        await WaitAsync(TimeSpan.Zero, () => Sees("pas encore chargé"));
+        server.Refuse("");
+        server.Hold("");
+        OpenAgenda();
+        Pass(TimeSpan.FromSeconds(1));
+        await UntilAsync(() => server.isHolding);
+        Pass(TimeSpan.FromSeconds(1));
+        await UntilAsync(() => Sees("Mise à jour"));
+        server.Release();
+        await UntilAsync(() => Sees("pas encore chargé"));
     }
 
     [AvaloniaFact]
     public void Past_midnight_the_agenda_goes_on_to_the_new_day()
     {
         SetNow("2025-03-04T23:59:30");
-        Open();
+        OpenAgenda();
         time.Advance(TimeSpan.FromMinutes(1));
         Dispatcher.UIThread.RunJobs();
         Assert.Equal("Mercredi 5 mars 2025", Title());
@@ -129,22 +119,18 @@ public sealed class MenuAgendaTests : CalendarTest
     [AvaloniaFact]
     public async Task A_thumb_is_saved_though_its_card_closes_and_of_quick_changes_the_last_one_counts()
     {
-        var patched = new TaskCompletionSource();
-        _server.answer = async question =>
-        {
-            if (!question.StartsWith("PATCH"))
-                return question.Contains("/sources") ? Sources : JSON.Serialize(new[] { Event(1, "08:00", "09:00", title: "passé") });
-            await patched.Task;
-            return JSON.Serialize(new Dictionary<string, object?> { ["event"] = Event(1, "08:00", "09:00", title: "passé") });
-        };
-        Open();
-        await WaitAsync(TimeSpan.FromSeconds(1), () => Sees("passé"));
+        Answer(Event(1, "08:00", "09:00", title: "passé"));
+        server.Answer("PATCH", Saved(Event(1, "08:00", "09:00", title: "passé")));
+        server.Hold("PATCH");
+        OpenAgenda();
+        Pass(TimeSpan.FromSeconds(1));
+        await UntilAsync(() => Sees("passé"));
         Press("passé");
         foreach (var thumb in new[] { "Bien", "Mal", "Bien", "Mal" })
             Press(thumb);
         window.KeyPress(Key.Escape, RawInputModifiers.None, PhysicalKey.None, null);
-        patched.SetResult();
-        await WaitAsync(TimeSpan.Zero, () => Thumbs().Length > 1 && !WebServiceBase.isAnyRunning);
+        server.Release();
+        await UntilAsync(() => Thumbs().Length > 1 && !WebServiceBase.isAnyRunning);
         Assert.Equal(["up", "down"], Thumbs());
     }
 
@@ -154,62 +140,57 @@ public sealed class MenuAgendaTests : CalendarTest
     public async Task A_thumb_that_is_not_saved_goes_back_and_says_so(bool staysOpen)
     {
         var item = new CalendarItem(Event(1, "08:00", "09:00", title: "passé", more: """{"annotation": {"extra": {"thumb": "down"}}}"""));
-        _stage.app.calendarManager.AddItem(item, false);
-        var refused = new TaskCompletionSource<string?>();
-        _server.answer = question => question.StartsWith("PATCH") ? refused.Task : Task.FromResult<string?>(question.Contains("/sources") ? Sources : "[]");
-        Open();
+        app.calendarManager.AddItem(item, false);
+        server.Refuse("PATCH");
+        server.Hold("PATCH");
+        OpenAgenda();
         Press("passé");
         Press("Bien passé");
         var thumbs = window.GetVisualDescendants().OfType<ThumbsDisplay>().Single();
         if (!staysOpen)
             window.KeyPress(Key.Escape, RawInputModifiers.None, PhysicalKey.None, null);
-        refused.SetResult(null);
-        await WaitAsync(TimeSpan.Zero, () => Sees("Ça n’a pas marché"));
+        server.Release();
+        await UntilAsync(() => Sees("Ça n’a pas marché"));
         Assert.Equal(CalendarExtra.THUMB_DOWN, thumbs.thumb);
     }
 
     [AvaloniaFact]
     public async Task The_next_user_does_not_read_about_an_event_of_the_one_before()
     {
-        _stage.app.calendarManager.AddItem(new CalendarItem(Event(1, "08:00", "09:00", title: "passé")), false);
-        var refused = new TaskCompletionSource<string?>();
-        _server.answer = question => question.StartsWith("PATCH") ? refused.Task : Task.FromResult<string?>(question.Contains("/sources") ? Sources : "[]");
-        Open();
+        app.calendarManager.AddItem(new CalendarItem(Event(1, "08:00", "09:00", title: "passé")), false);
+        server.Refuse("PATCH");
+        server.Hold("PATCH");
+        OpenAgenda();
         Press("passé");
         Press("Bien passé");
         window.KeyPress(Key.Escape, RawInputModifiers.None, PhysicalKey.None, null);
-        await WaitAsync(TimeSpan.Zero, () => _server.requests.Any(request => request.StartsWith("PATCH")));
+        await UntilAsync(() => server.isHolding);
         BecomeUser(32);
-        refused.SetResult(null);
-        await WaitAsync(TimeSpan.Zero, () => !WebServiceBase.isAnyRunning);
+        server.Release();
+        await UntilAsync(() => !WebServiceBase.isAnyRunning);
         Dispatcher.UIThread.RunJobs();
-        Assert.Null(_stage.app.popupManager.topPopup);
+        Assert.Null(app.popupManager.topPopup);
     }
 
     private void BecomeUser(long id)
     {
-        _stage.app.userManager.ClearCachedData();
-        _stage.app.userManager.UpdateData(new(new() { ["id"] = id }));
+        app.userManager.ClearCachedData();
+        app.userManager.UpdateData(new(new() { ["id"] = id }));
     }
 
-    private void Open()
+    private void OpenAgenda()
     {
-        _stage.app.menuManager.Open(MenuId.MenuAgenda);
+        app.menuManager.Open(MenuId.MenuAgenda);
         Dispatcher.UIThread.RunJobs();
     }
 
-    private void Answer(params Dictionary<string, object?>[] events) =>
-        _server.answer = question => Task.FromResult<string?>(question.Contains("/sources") ? Sources : JSON.Serialize(events));
-
     /// <summary>What the server has been told.</summary>
     private string[] Thumbs() =>
-        [.. _server.requests.Where(request => request.StartsWith("PATCH")).Select(request => request.Split("\"thumb\":\"")[1].Split('"')[0])];
+        [.. server.Calls("PATCH").Select(call => call.body.Split("\"thumb\":\"")[1].Split('"')[0])];
 
     private AgendaBloc Bloc() => Everything().OfType<AgendaBloc>().Single();
 
     private string Title() => Everything().OfType<TextBlock>().First(text => text.Name == "_title").Text!;
-
-    private bool Sees(string words) => Everything().Any(control => NameOf(control).Contains(words));
 
     private void Press(string name)
     {
@@ -240,12 +221,4 @@ public sealed class MenuAgendaTests : CalendarTest
     private IEnumerable<Control> Everything() => window.GetVisualDescendants().OfType<Control>().Where(control => control.IsEffectivelyVisible);
 
     private static string NameOf(Control control) => ControlAutomationPeer.CreatePeerForElement(control).GetName();
-
-    private async Task WaitAsync(TimeSpan span, Func<bool> happened)
-    {
-        time.Advance(span);
-        for (var i = 0; i < 1000 && !happened(); i++)
-            await Task.Delay(5);
-        Assert.True(happened());
-    }
 }

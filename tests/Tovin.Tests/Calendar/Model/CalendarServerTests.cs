@@ -8,13 +8,7 @@ public class CalendarServerTests : CalendarTest
 
     private static readonly DateTime Day = new(2025, 3, 4);
 
-    private readonly FakeServer _server = new();
-
-    public override async ValueTask DisposeAsync()
-    {
-        await base.DisposeAsync();
-        _server.Dispose();
-    }
+    public CalendarServerTests() => server.Answer(SourcesCall, Sources);
 
     [AvaloniaTheory]
     [InlineData("a failure", null)]
@@ -29,29 +23,27 @@ public class CalendarServerTests : CalendarTest
     {
         SetAccount(11);
         Add(Event(1, "10:00", "11:00", title: "known"));
-        _server.answer = _ => Task.FromResult(nonsense);
+        server.Answer("", nonsense ?? "[]", nonsense == null ? 503 : 200);
 
         Assert.False(await calendar.FetchEventsAsync(Day, Day), what);
         Assert.Equal("known", Titles("2025-03-04"));
 
         var refreshed = new TaskCompletionSource();
         calendar.onCalendarEventAction.Listen(new Lifetime(), () => refreshed.TrySetResult());
-        _server.answer = _ => Task.FromResult<string?>(JSON.Serialize(new[] { Event(1, "10:00", "11:00", title: "fresh") }));
+        Answer(Event(1, "10:00", "11:00", title: "fresh"));
         time.Advance(TimeSpan.FromSeconds(30));
-        await refreshed.Task.WaitAsync(TimeSpan.FromSeconds(10));
-        Assert.Equal("fresh", Titles("2025-03-04"));
+        await UntilAsync(() => refreshed.Task.IsCompleted && Titles("2025-03-04") == "fresh");
     }
 
     [AvaloniaFact]
     public async Task An_older_answer_never_undoes_a_newer_change()
     {
         SetAccount(12);
-        _server.answer = _ => Task.FromResult<string?>(Sources);
         await calendar.FetchSourcesAsync();
         var (rated, deleted) = (Add(Event(1, "10:00", "11:00")), Add(Event(2, "10:00", "11:00", title: "deleted")));
-        var old = JSON.Serialize(new[] { rated.GetDataAsDic(), deleted.GetDataAsDic() });
-        var (slow, patched) = (new TaskCompletionSource<string?>(), new TaskCompletionSource<string?>());
-        _server.answer = question => question.StartsWith("GET") ? slow.Task : patched.Task;
+        Answer(rated.GetDataAsDic(), deleted.GetDataAsDic());
+        server.Answer("PATCH", Saved(Event(1, "10:00", "11:00", title: "rated", more: """{"annotation": {"extra": {"thumb": "up"}}}""")));
+        var (slow, patched) = (server.Hold("GET"), server.Hold("PATCH"));
 
         var thumb = Parse("""{"annotation": {"extra": {"thumb": "up"}}}""");
         var before = calendar.FetchEventsAsync(Day, Day);
@@ -59,9 +51,9 @@ public class CalendarServerTests : CalendarTest
         var during = calendar.FetchEventsAsync(Day, Day);
         calendar.RemoveItem(deleted, true);
         Add(Event(3, "10:00", "11:00", title: "new"));
-        patched.SetResult(JSON.Serialize(new Dictionary<string, object?> { ["event"] = Event(1, "10:00", "11:00", title: "rated", more: """{"annotation": {"extra": {"thumb": "up"}}}""") }));
+        patched.Dispose();
         Assert.True(await patch);
-        slow.SetResult(old);
+        slow.Dispose();
         Assert.True(await before && await during);
 
         Assert.Equal("new rated", Titles("2025-03-04"));
@@ -78,13 +70,15 @@ public class CalendarServerTests : CalendarTest
         const string Which = "\"source_id\":2,\"external_id\":\"e\",\"recurrence_id\":\"r\",\"start_utc\":\"2025-03-04T09:00:00.0000000Z\"";
         var record = Event(5, "10:00", "11:00", energy: -3, more: $$$"""{"source_id": {{{source}}}, "external_id": "e", "recurrence_id": "r", "recurrence": {"frequency": "DAILY"}}""");
         var item = Add(record);
-        _server.answer = question => Task.FromResult<string?>(
-            question.StartsWith("GET") ? Sources : question.EndsWith("upsert") ? "" : JSON.Serialize(new Dictionary<string, object?> { ["event"] = record }));
+        server.Answer("PATCH", Saved(record));
+        server.Answer("POST", Saved(record));
+        server.Answer("POST /api/calendar/annotations/upsert", "", 204);
 
         var saved = await calendar.PatchEventAsync(item, Parse("""{"title": "B"}"""), Parse("""{"color": "#000000", "extra": {"thumb": "up"}}"""), scope);
 
         Assert.True(saved, what);
-        Assert.Equal(expected.Select(request => request.Replace("WHICH", Which)), _server.requests.Skip(1)); // the first one asked for the calendars
+        var sent = server.calls.Where(call => call.method != "GET").Select(call => call.ToString().Replace(" /api", " "));
+        Assert.Equal(expected.Select(request => request.Replace("WHICH", Which)), sent);
         Assert.Equal((-3, "7"), (item.plannedEnergy, item.tags![0]));
     }
 
@@ -92,7 +86,7 @@ public class CalendarServerTests : CalendarTest
     public async Task A_moved_event_of_a_feed_stays_where_it_was_put()
     {
         var item = Add(Event(5, "10:00", "11:00", more: """{"source_id": 2, "annotation_source": {"has_occurrence_override": false}}"""));
-        _server.answer = question => Task.FromResult<string?>(question.StartsWith("GET") ? Sources : "");
+        server.Answer("POST", "", 204);
 
         await calendar.PatchEventAsync(item, [], Parse("""{"extra": {"override": {"start": "2025-03-06T09:00:00Z", "end": "2025-03-06T10:00:00Z"}}}"""));
 
@@ -104,12 +98,12 @@ public class CalendarServerTests : CalendarTest
     public async Task A_refused_change_leaves_the_event_and_later_answers_count_again()
     {
         var item = Add(Event(1, "10:00", "11:00", title: "A"));
-        _server.answer = question => Task.FromResult<string?>(question.StartsWith("GET") ? Sources : null);
+        server.Refuse("PATCH");
 
         Assert.False(await calendar.PatchEventAsync(item, Parse("""{"title": "B"}"""), []));
         Assert.Equal("A", Titles("2025-03-04"));
 
-        _server.answer = _ => Task.FromResult<string?>(JSON.Serialize(new[] { Event(1, "10:00", "11:00", title: "C") }));
+        Answer(Event(1, "10:00", "11:00", title: "C"));
         await calendar.FetchEventsAsync(Day, Day);
         Assert.Equal("C", Titles("2025-03-04"));
     }

@@ -2,19 +2,12 @@ using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Tovin.Calendar;
-using Tovin.Gallery;
 
 namespace Tovin.Tests;
 
 public sealed class TagViewsTests : CalendarTest
 {
-    private readonly Stage _stage = Stage.Open();
-
-    public override ValueTask DisposeAsync()
-    {
-        _stage.Close();
-        return base.DisposeAsync();
-    }
+    public TagViewsTests() => Open();
 
     [AvaloniaFact]
     public void A_tag_that_some_events_have_goes_to_all_with_the_first_press()
@@ -25,8 +18,8 @@ public sealed class TagViewsTests : CalendarTest
         toggle.Init(new UserTags.Tag(Parse("""{"id": "1", "label": "Cours"}""")), new UserTags.Category(Parse("""{"id": "2"}""")), selected: false, partial: true);
         Assert.False(toggle.isSelected);
 
-        _stage.ShowAlone(toggle);
-        _stage.window.UpdateLayout();
+        stage.ShowAlone(toggle);
+        window.UpdateLayout();
         toggle.Focus();
         PressSpace();
         PressSpace();
@@ -35,7 +28,7 @@ public sealed class TagViewsTests : CalendarTest
 
     private void PressSpace()
     {
-        _stage.window.KeyPressQwerty(PhysicalKey.Space, RawInputModifiers.None);
-        _stage.window.KeyReleaseQwerty(PhysicalKey.Space, RawInputModifiers.None);
+        window.KeyPressQwerty(PhysicalKey.Space, RawInputModifiers.None);
+        window.KeyReleaseQwerty(PhysicalKey.Space, RawInputModifiers.None);
     }
 }

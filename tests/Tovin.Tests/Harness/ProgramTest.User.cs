@@ -1,0 +1,137 @@
+using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using Avalonia;
+using Avalonia.Automation.Peers;
+using Avalonia.Controls;
+using Avalonia.Headless;
+using Avalonia.Input;
+using Avalonia.Interactivity;
+using Avalonia.Threading;
+using Avalonia.VisualTree;
+using Tovin.Gallery;
+
+namespace Tovin.Tests;
+
+// The user: finds what a screen reader finds and presses what a mouse can hit. Texts are named by their id or as they
+// stand. While the user waits for one, the clock runs, but only as long as the program waits for no answer.
+public abstract partial class ProgramTest
+{
+    private int _pressCount;
+
+    /// <summary>Clicks on a button, as soon as a click reaches it.</summary>
+    /// <param name="times">2 for a double click.</param>
+    protected async Task PressAsync(string text, int times = 1)
+    {
+        var place = default(Point);
+        await FindAsync<Button>(text, button => button.IsEffectivelyEnabled && IsInReach(button, out place));
+        place += new Point(_pressCount++ % 2 * 8, 0); // two presses on one spot would be a double click
+        window.MouseDown(place, MouseButton.Left);
+        window.MouseUp(place, MouseButton.Left);
+        for (var count = 2; count <= times; count++)
+            ClickAgain(place, count);
+    }
+
+    protected void PressKey(PhysicalKey key, RawInputModifiers modifiers = RawInputModifiers.None)
+    {
+        window.KeyPressQwerty(key, modifiers);
+        window.KeyReleaseQwerty(key, modifiers);
+    }
+
+    /// <summary>Types over what a field holds.</summary>
+    protected async Task FillAsync(string field, string text)
+    {
+        var box = await FindAsync<TextBox>(field, box => box.IsEffectivelyEnabled);
+        box.Focus();
+        box.SelectAll();
+        window.KeyTextInput(text);
+    }
+
+    /// <summary>Waits until the text stands on the screen.</summary>
+    protected Task SeeAsync(string text) => FindAsync<Control>(text);
+
+    /// <summary>Waits until this screen is open, or this popup on top, and has what it asked for.</summary>
+    protected async Task<T> SeeAsync<T>() where T : Control
+    {
+        var view = await WaitAsync(
+            () => app.popupManager.topPopup as T ?? (app.popupManager.topPopup is PopupLock ? null : app.menuManager.currentMenu as T), typeof(T).Name);
+        await stage.SettleAsync();
+        return view;
+    }
+
+    /// <summary>Whether the text stands on the screen now.</summary>
+    protected bool Sees(string text) => Look(text).Any();
+
+    /// <summary>Waits for the control that bears the text.</summary>
+    protected Task<T> FindAsync<T>(string text, Predicate<T>? isRight = null) where T : Control =>
+        WaitAsync(() => Look(text).OfType<T>().FirstOrDefault(control => isRight?.Invoke(control) ?? true), text);
+
+    /// <summary>Lets time pass at once, and with it the timers that are due.</summary>
+    protected void Pass(TimeSpan span)
+    {
+        time.Advance(span);
+        Dispatcher.UIThread.RunJobs();
+    }
+
+    /// <summary>Lets time pass, after every call has been answered that the wire does not hold.</summary>
+    protected async Task PassAsync(TimeSpan span)
+    {
+        await stage.SettleAsync();
+        Pass(span);
+    }
+
+    /// <summary>Waits for something that needs no time to pass: the clock stands.</summary>
+    protected async Task UntilAsync(Func<bool> happened, [CallerArgumentExpression(nameof(happened))] string what = "")
+    {
+        for (var waited = Stopwatch.StartNew(); !happened(); await Task.Delay(5))
+            Assert.False(IsHopeless(waited), "This does not come: " + what);
+    }
+
+    /// <summary>After a fault the test has failed anyway, and need not wait for the end of its patience.</summary>
+    private bool IsHopeless(Stopwatch waited) => waited.Elapsed > Stage.Patience || unexpectedFaults.Any();
+
+    private async Task<T> WaitAsync<T>(Func<T?> look, string what) where T : class
+    {
+        for (var waited = Stopwatch.StartNew(); ; time.Advance(TimeSpan.FromSeconds(WebServiceBase.isAnyRunning ? 0 : 0.1)))
+        {
+            if (look() is { } found)
+                return found;
+            if (IsHopeless(waited))
+                Assert.Fail($"\"{what}\" does not come. There is:\n{string.Join('\n', Spoken().Select(one => one.Name))}");
+            await Task.Delay(10);
+        }
+    }
+
+    /// <summary>The toolkit counts clicks by real time, of which a busy computer takes too much between two.</summary>
+    private void ClickAgain(Point place, int count)
+    {
+        AvaloniaHeadlessPlatform.ForceRenderTimerTick();
+        if (window.InputHitTest(place) is not Interactive hit)
+            return;
+        using var mouse = new Pointer(Pointer.GetNextFreeId(), PointerType.Mouse, true);
+        var held = new PointerPointProperties(RawInputModifiers.LeftMouseButton, PointerUpdateKind.LeftButtonPressed);
+        hit.RaiseEvent(new PointerPressedEventArgs(hit, mouse, window, place, 0, held, default, count));
+        hit.RaiseEvent(new PointerReleasedEventArgs(hit, mouse, window, place, 0, default, default, MouseButton.Left));
+    }
+
+    private bool IsInReach(Control control, out Point place)
+    {
+        control.BringIntoView();
+        AvaloniaHeadlessPlatform.ForceRenderTimerTick(); // a click goes by the last picture
+        place = control.TranslatePoint(new Rect(control.Bounds.Size).Center, window)!.Value;
+        return window.InputHitTest(place) is Visual hit && (hit == control || control.IsVisualAncestorOf(hit));
+    }
+
+    /// <summary>What bears the text, the shortest first.</summary>
+    private IEnumerable<Control> Look(string text)
+    {
+        var wanted = L.HasKey(text) ? L.Get(text) : text;
+        return Spoken().Where(one => one.Name.Contains(wanted)).OrderBy(one => one.Name.Length).Select(one => one.Control);
+    }
+
+    /// <summary>What a screen reader reads out.</summary>
+    private IEnumerable<(string Name, Control Control)> Spoken() => Below(ControlAutomationPeer.CreatePeerForElement(window.root));
+
+    private static IEnumerable<(string Name, Control Control)> Below(AutomationPeer peer) => peer.GetChildren()
+        .SelectMany(child => Below(child).Prepend((child.GetName(), (child as ControlAutomationPeer)?.Owner!)))
+        .Where(one => one.Item1 != "" && one.Item2 is { IsEffectivelyVisible: true });
+}

@@ -1,0 +1,162 @@
+using System.Collections.Concurrent;
+using System.Diagnostics;
+using Avalonia;
+using Avalonia.Threading;
+using Microsoft.Extensions.Time.Testing;
+using Tovin.App;
+using Tovin.Backend;
+using Tovin.Gallery;
+
+[assembly: CollectionBehavior(DisableTestParallelization = true)] // a process has one program, with one data folder and one clock
+
+namespace Tovin.Tests;
+
+/// <summary>
+/// What every test stands on that opens the program or a part of it: a new computer, the real server behind a
+/// <see cref="Wire"/>, and a clock that the test moves. It is Wednesday, 12 March 2025, 10:30 in Paris.
+/// A logged error, of the program or of its server, or a missing text fails the test.
+/// </summary>
+public abstract partial class ProgramTest : IAsyncDisposable
+{
+    private readonly Dictionary<string, string?> _formerSettings = [];
+    private readonly Func<Uri, Task<bool>> _formerBrowser = WebLink.browser;
+    private readonly ICamera _formerCamera = ICamera.current;
+    private readonly int _formerLanguage = L.CurrentLanguageIdx;
+    private readonly string _folder = Directory.CreateTempSubdirectory("tovin-test-").FullName;
+    private readonly ConcurrentQueue<string> _faults = [];
+    private readonly List<string> _expectedErrors = [];
+    private readonly List<BackendHost> _otherServers = [];
+    private Stage? _stage;
+
+    /// <param name="now">Another moment to begin at.</param>
+    protected ProgramTest(DateTimeOffset? now = null)
+    {
+        time = new FakeTimeProvider(now?.ToUniversalTime() ?? new DateTimeOffset(2025, 3, 12, 9, 30, 0, TimeSpan.Zero));
+        time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris"));
+        Clock.provider = time;
+        WebLink.browser = address =>
+        {
+            opened.Add(address);
+            return Task.FromResult(true);
+        };
+        LocalServer.adjust = settings => Behind(server, settings);
+        Set("TOVIN_DATA", Path.Combine(_folder, "program"));
+        Set("TOVIN_SERVER", null);
+        App.Program.OpenDataFolder();
+        if (Application.Current != null) // a plain [Fact] has no toolkit, and so no texts
+        {
+            L.LoadPackagedTexts();
+            L.RestoreLanguage();
+        }
+        AppLog.onError += _faults.Enqueue;
+        L.onMissing += AddMissingText;
+    }
+
+    protected FakeTimeProvider time { get; }
+
+    protected Wire server { get; } = new();
+
+    /// <summary>The addresses that the program has opened in the user's browser.</summary>
+    protected List<Uri> opened { get; } = [];
+
+    protected Stage stage => _stage ?? throw new InvalidOperationException("The program is not open");
+
+    protected AppManager app => stage.app;
+
+    protected MainWindow window => stage.window;
+
+    private IEnumerable<string> unexpectedFaults => _faults.Where(fault => !_expectedErrors.Any(fault.Contains));
+
+    public virtual async ValueTask DisposeAsync()
+    {
+        try
+        {
+            End();
+            await StopServersAsync();
+        }
+        finally
+        {
+            RestoreComputer();
+        }
+        var faults = unexpectedFaults
+            .Concat(_expectedErrors.Where(words => !_faults.Any(fault => fault.Contains(words))).Select(words => "Not logged: " + words)).ToList();
+        Assert.True(faults.Count == 0, string.Join('\n', faults.Distinct()));
+    }
+
+    /// <summary>Opens the window with nothing in it and nobody signed in; an open one anew, with what it has kept.</summary>
+    protected Stage Open(Size? size = null)
+    {
+        if (_stage != null)
+            End();
+        App.Program.OpenDataFolder();
+#pragma warning disable RS0030 // the one place
+        _stage = Stage.Open(size);
+#pragma warning restore RS0030
+        _stage.isExcused = () => server.isHolding;
+        return _stage;
+    }
+
+    /// <summary>The same with one of the sample people signed in, the short way. No screen is open yet.</summary>
+    protected Task OpenAsAsync(string pseudo = "lea") => Open().SignInAsync(pseudo);
+
+    /// <summary>Closes the window.</summary>
+    protected void End()
+    {
+        server.Release();
+        if (_stage == null)
+            return;
+        Dispatcher.UIThread.RunJobs(); // what was put off can fail too
+        UITextStyleManager.scale = SystemSettings.textScale;
+        _stage.Close();
+        _stage = null;
+    }
+
+    /// <summary>Sets an environment variable for this test: a setting of the program, or with TOVIN_BACKEND_ of its server.</summary>
+    protected void Set(string variable, string? value)
+    {
+        _formerSettings.TryAdd(variable, Environment.GetEnvironmentVariable(variable));
+        Environment.SetEnvironmentVariable(variable, value);
+    }
+
+    /// <summary>An error with these words, still to come, belongs to the test: now it fails when none is logged.</summary>
+    protected void ExpectError(string words) => _expectedErrors.Add(words);
+
+    /// <summary>Points the program to a server somewhere else, behind the same wire.</summary>
+    protected async Task UseOtherServerAsync() => Set("TOVIN_SERVER", await StartServerAsync(server));
+
+    /// <summary>Starts one more server, which ends with the test, and answers with its address.</summary>
+    protected async Task<string> StartServerAsync(Wire wire)
+    {
+        var settings = new BackendSettings { DataFolder = Path.Combine(_folder, $"server{_otherServers.Count}"), Time = time, Log = new ServerLog() };
+        _otherServers.Add(await BackendHost.StartAsync(Behind(wire, settings)));
+        return _otherServers[^1].address;
+    }
+
+    private static BackendSettings Behind(Wire wire, BackendSettings settings) => settings with { Address = "http://127.0.0.1:0", Gate = wire.PassAsync };
+
+    private void AddMissingText(string id) => _faults.Enqueue("No text for " + id);
+
+    private async Task StopServersAsync()
+    {
+        for (var waited = Stopwatch.StartNew(); WebServiceBase.isAnyRunning && waited.Elapsed < Stage.Patience;)
+            await Task.Delay(5); // a call without an end would make the next tests wait for it
+        LocalServer.Stop();
+        await Task.WhenAll(_otherServers.Select(other => other.StopAsync()));
+    }
+
+    private void RestoreComputer()
+    {
+        AppLog.onError -= _faults.Enqueue;
+        L.onMissing -= AddMissingText;
+        LocalServer.adjust = null;
+        Clock.provider = TimeProvider.System;
+        WebLink.browser = _formerBrowser;
+        ICamera.current = _formerCamera;
+        foreach (var (variable, value) in _formerSettings)
+            Environment.SetEnvironmentVariable(variable, value);
+        App.Program.OpenDataFolder();
+        Directory.Delete(_folder, recursive: true);
+        if (L.CurrentLanguageIdx != _formerLanguage)
+            L.SetLanguage(_formerLanguage);
+    }
+}
