@@ -19,9 +19,14 @@ public sealed class Stage
         this.window = window;
         _size = (window.Width, window.Height);
         _alone[!Panel.BackgroundProperty] = window[!Avalonia.Controls.Primitives.TemplatedControl.BackgroundProperty];
+        IDesktopNotices.current = desktop;
+        app.shell.mayInterrupt = false;
     }
 
     public MainWindow window { get; }
+
+    /// <summary>Takes the notices, so that none covers what is looked at.</summary>
+    public SilentDesktopNotices desktop { get; } = new();
 
     public AppManager app => AppManager.instance!;
 

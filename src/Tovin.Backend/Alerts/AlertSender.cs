@@ -33,7 +33,7 @@ sealed class AlertSender(
         await notifier.TellAsync(Notice.Of(alert, caller.Account), chosen.Select(referent => referent.Link?.ToId).OfType<int>());
         await transaction.CommitAsync();
         foreach (var phone in chosen.Select(referent => referent.Invite?.Phone).OfType<string>())
-            await TextAsync(phone, $"{caller.Account.DisplayName} vous écrit depuis Tovin. {alert.Title}.");
+            await TextAsync(phone, $"{caller.Account.DisplayName} vous envoie une alerte depuis Tovin. Prenez de ses nouvelles dès que possible.");
         return alert;
     }
 
@@ -46,7 +46,7 @@ sealed class AlertSender(
         return recent.Find(other => ids.SetEquals(other.Recipients.Select(to => to.ReferentId)));
     }
 
-    /// <summary>Text messages are not counted, so one that fails must not make the alert look failed.</summary>
+    /// <summary>Text messages are not counted, so one that fails must not make the alert look failed. They never tell its type: the program promises that.</summary>
     private async Task TextAsync(string phone, string text)
     {
         try

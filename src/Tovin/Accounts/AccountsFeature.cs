@@ -8,7 +8,6 @@ public static class AccountsFeature
         app.menuManager.Add<MenuLogin>(MenuId.MenuLogin);
         app.menuManager.Add<MenuRegister>(MenuId.MenuRegister);
         app.menuManager.Add<MenuActivation>(MenuId.MenuActivation);
-        app.userManager.Add(_ => new PushRegistration());
         app.userManager.Add(_ => new ServerTexts());
         app.authManager.onSessionRevoked.Listen(app.lifetime, app.userManager.OnSessionRevoked);
         MenuWidgetBase.onUsed.Listen(app.lifetime, use => app.eventsManager.SendEvent(

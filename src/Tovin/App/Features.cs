@@ -1,6 +1,7 @@
 using Tovin.Accounts;
 using Tovin.Calendar;
 using Tovin.TodoLists;
+using Tovin.Notifications;
 using Tovin.Social;
 
 namespace Tovin.App;
@@ -15,5 +16,6 @@ internal static class Features
         CalendarFeature.AddTo(app);
         TodoListsFeature.AddTo(app);
         SocialFeature.AddTo(app);
+        NotificationsFeature.AddTo(app);
     }
 }

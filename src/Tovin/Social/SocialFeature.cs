@@ -39,5 +39,11 @@ public static class SocialFeature
         app.menuManager.Add<MenuRelationshipRequest>(MenuId.MenuRelationshipRequest);
         app.menuManager.Add<MenuBlockedContacts>(MenuId.MenuBlockedContacts);
         app.menuManager.Add<MenuContactCategories>(MenuId.MenuContactCategories);
+        app.menuManager.Add<MenuReferents>(MenuId.MenuReferents);
+        app.menuManager.Add<MenuAlertDefaults>(MenuId.MenuAlertDefaults);
+        app.menuManager.Add<MenuAlertHistory>(MenuId.MenuAlertHistory);
+        app.menuManager.Add<MenuCampusAlerts>(MenuId.MenuCampusAlerts);
+        app.userManager.onAccountChanged.Listen(app.lifetime, () =>
+            app.shell.root.navBar.SetBadge(NavBar.NavBarElemType.Social, app.userManager.userId > 0 ? new NavBarUnreadBadge() : null));
     }
 }

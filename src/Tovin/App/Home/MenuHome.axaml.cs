@@ -25,6 +25,7 @@ public partial class MenuHome : Menu, ITextLocalizer
     {
         InitializeComponent();
         _layout = new HomeLayout(_app.account);
+        _ = new DailyMoodQuestion(this);
         _app.onMinute.Listen(lifetime, ShowDate);
         _side.SizeChanged += (_, e) => _picture.Ground = Math.Max(0, e.NewSize.Height - SidePictureHeight);
         new Carrying(_tiles).onReordered += (_, _) => _layout.SetOrder([.. _tiles.Children.OfType<MenuHomeView>().Select(tile => tile.viewType)]);

@@ -10,6 +10,8 @@ public partial class MenuSocial : Menu
         _groupsTile.LeadTo(MenuId.MenuGroups);
         _notificationsTile.LeadTo(MenuId.MenuNotifications);
         _settingsButton.LeadTo(MenuId.MenuSocialSettings);
+        _contactsTile.Count = new SocialPendingBadge();
+        _notificationsTile.Count = new NavBarUnreadBadge();
         GuideAnchors.Register(this, "Contacts", _contactsTile);
     }
 

@@ -1,3 +1,5 @@
+using Tovin.Notifications;
+
 namespace Tovin.Social;
 
 /// <summary>The way to all that can be set about people, alerts and notifications.</summary>
@@ -11,6 +13,7 @@ public partial class MenuSocialSettings : Menu
         _alertDefaultsButton.LeadTo(MenuId.MenuAlertDefaults);
         _alertHistoryButton.LeadTo(MenuId.MenuAlertHistory);
         _campusAlertsButton.LeadTo(MenuId.MenuCampusAlerts);
+        _notificationsButton.Click += (_, _) => AppManager.instance!.popupManager.OpenPopup<PopupNotificationSettings>();
         _blockedButton.LeadTo(MenuId.MenuBlockedContacts);
     }
 

@@ -6,6 +6,7 @@ namespace Tovin.Social;
 public partial class ListNotice : UserControl
 {
     private Action? _tryAgain;
+    private Lifetime? _waiting;
 
     public ListNotice()
     {
@@ -16,13 +17,22 @@ public partial class ListNotice : UserControl
     /// <summary>Without a text it takes no room.</summary>
     public void Show(string? textId)
     {
+        _waiting?.End();
         _retry.IsVisible = false;
         IsVisible = textId != null;
         LocText.Apply(_sentence, textId, null);
     }
 
+    /// <summary>Says that the rows are on their way, once that takes long.</summary>
+    public void ShowLoading(Lifetime screen)
+    {
+        _waiting?.End();
+        _waiting = screen.Once(TimeSpan.FromSeconds(Form.QuietSeconds), () => Show("Social_Loading"));
+    }
+
     public void ShowFailure(Action tryAgain)
     {
+        _waiting?.End();
         IsVisible = _retry.IsVisible = true;
         _tryAgain = tryAgain;
         TextLocalisation.SetId(_sentence, "Social_Error_Generic");

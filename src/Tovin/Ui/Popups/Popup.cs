@@ -50,6 +50,8 @@ public class Popup : ContentControl
 
     public bool isOpen { get; internal set; }
 
+    public bool isClosable => _closable;
+
     internal bool usesBlur { get; set; }
 
     /// <summary>The panel without the backdrop.</summary>

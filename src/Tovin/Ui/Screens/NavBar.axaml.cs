@@ -60,6 +60,9 @@ public partial class NavBar : UserControl
         PlaceMarker(true);
     }
 
+    /// <summary>Puts a count on the icon of an element, in the place of the one before.</summary>
+    public void SetBadge(NavBarElemType type, Control? badge) => Element(type).Tag = badge;
+
     public void SetWide(bool wide)
     {
         _bar.Classes.Set("wide", wide);

@@ -17,6 +17,7 @@ public class RootPanel : Panel
         Children.Add(screens);
         Children.Add(popups);
         Children.Add(guides);
+        Children.Add(notices);
         Children.Add(announcer);
         Classes.Add("root");
         KeyboardNavigation.SetTabNavigation(this, KeyboardNavigationMode.Cycle);
@@ -39,6 +40,9 @@ public class RootPanel : Panel
     public Panel popups { get; } = new();
 
     public Panel guides { get; } = new();
+
+    /// <summary>For a desktop that cannot show notices itself.</summary>
+    public Panel notices { get; } = new();
 
     /// <summary>Never seen: a screen reader says each text that it gets.</summary>
     public TextBlock announcer { get; } = MakeAnnouncer();
@@ -101,7 +105,7 @@ public class RootPanel : Panel
             var spoken = root.popups.Children.LastOrDefault(p => p is Popup { isOpen: true }) is { } top
                 ? [top]
                 : root.screens.Children.Select(part => part == root.menus ? Shell.current?.menus.currentMenu : part).OfType<Control>();
-            return spoken.Concat(root.guides.Children).Append(root.announcer).Where(c => c.IsVisible).Select(GetOrCreate).ToList();
+            return spoken.Concat([.. root.guides.Children, .. root.notices.Children, root.announcer]).Where(c => c.IsVisible).Select(GetOrCreate).ToList();
         }
     }
 }

@@ -1,4 +1,5 @@
 using Avalonia.Controls;
+using Avalonia.Threading;
 
 namespace Tovin.Ui;
 
@@ -45,6 +46,31 @@ public sealed class Shell
 
     /// <summary>The user has come back to the window. The computer may have slept, and things may have changed on another one.</summary>
     public Signal onWindowActivated { get; } = new();
+
+    /// <summary>Whether the program may speak up unasked, with the daily question or a pause. Tests and the gallery switch it off.</summary>
+    public bool mayInterrupt { get; set; } = true;
+
+    /// <summary>Does something once, as soon as the screens and popups allow it, unless the answer is ended before.</summary>
+    /// <param name="changes">What else the condition depends on.</param>
+    public Lifetime When(Lifetime owner, Func<bool> isFree, Action action, params Signal[] changes)
+    {
+        var wait = owner.CreateChild();
+        foreach (var change in changes.Append(popups.onTopChanged))
+            change.Listen(wait, TrySoon);
+        menus.onMenuReady.Listen(wait, TrySoon);
+        Try();
+        return wait;
+
+        void TrySoon() => Dispatcher.UIThread.Post(Try); // a popup that closes may open the next one
+
+        void Try()
+        {
+            if (wait.hasEnded || !isFree())
+                return;
+            wait.End();
+            action();
+        }
+    }
 
     /// <summary>Ends every screen and popup but the busy lock. The screens stay to be seen until the next one has come.</summary>
     public void EndViews()

@@ -1,3 +1,5 @@
+using Tovin.Notifications;
+
 namespace Tovin.Social;
 
 /// <summary>
@@ -108,7 +110,9 @@ public sealed class ChatHistory(int conversationId, Lifetime lifetime)
         if (lastSeenId <= _markedReadId)
             return;
         var messageId = _markedReadId = lastSeenId;
-        if (!await new WebServiceApiConversationMarkRead(conversationId, messageId).RunAsync() && _markedReadId == messageId)
+        if (await new WebServiceApiConversationMarkRead(conversationId, messageId).RunAsync())
+            PushDispatcher.OnChatRead(conversationId);
+        else if (_markedReadId == messageId)
             _markedReadId = 0; // goes again with the next fetch
     }
 }

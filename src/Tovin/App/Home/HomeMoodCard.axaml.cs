@@ -1,0 +1,54 @@
+using Avalonia.Controls;
+using Tovin.Wellbeing;
+using static Tovin.Ui.SpriteLabelAssets;
+
+namespace Tovin.App;
+
+/// <summary>How the user is: emotions, energy, whether he or she is open to talk, and the button that calls somebody.</summary>
+public partial class HomeMoodCard : Border
+{
+    private readonly AppManager _app = AppManager.instance!;
+
+    public HomeMoodCard()
+    {
+        InitializeComponent();
+        _emotions.Click += (_, _) => _app.popupManager.OpenPopup<PopupEmotion>();
+        _talk.Click += (_, _) => _app.popupManager.OpenPopup<PopupTalk>();
+        AccessibleElement.Ensure(_talk).labelKey = "MenuHome_Talk";
+        GuideAnchors.RegisterAs(this, "MenuHome", "Mood", _emotions);
+        _energy.PropertyChanged += (_, e) =>
+        {
+            if (e.Property == IsVisibleProperty)
+                Adapt();
+        };
+        this.WhileAttached(lifetime =>
+        {
+            _app.userManager.onProfileUpdated.Listen(lifetime, ShowProfile);
+            SystemSettings.onChanged.Listen(lifetime, Adapt);
+            ShowProfile();
+            Adapt();
+        });
+    }
+
+    protected override Type StyleKeyOverride => typeof(Border);
+
+    private void ShowProfile()
+    {
+        var profile = _app.userManager.profile;
+        _emotions.Init(profile.EmotionAsArray);
+        var talk = availabilities.GetSpriteLabelFromName(profile.CanTalk) ?? availabilities.GetSpriteLabelFromName(NONE)!;
+        TextLocalisation.SetId(_talk, talk.label);
+        Look.SetIcon(_talk, talk.sprite);
+        (_talk.Foreground, _talk.Background) = (UISkinManager.GetBrush(talk.color), UISkinManager.GetBrush(talk.ground));
+        AccessibleElement.Ensure(_talk).valueGetter = () => L.Get(talk.label);
+    }
+
+    /// <summary>Large texts put below what else stands at the right. Without the energy, the availability has its line to itself.</summary>
+    private void Adapt()
+    {
+        var isLarge = UITextStyleManager.scale > 1.3;
+        _alert.IsRound = !isLarge;
+        DockPanel.SetDock(_alert, isLarge ? Dock.Bottom : Dock.Right);
+        DockPanel.SetDock(_talk, isLarge || !_energy.IsVisible ? Dock.Bottom : Dock.Right);
+    }
+}

@@ -1,0 +1,14 @@
+namespace Tovin.Device;
+
+/// <summary>A few plain words for the user, wherever he or she is looking. An urgent one stays until it is answered.</summary>
+public sealed record Notice(string title, string body, bool isUrgent, Action onClicked);
+
+/// <summary>The desktop's own place for notices. For the UI thread, where clicks are told too.</summary>
+public interface IDesktopNotices
+{
+    /// <summary>That of this computer. Tests replace it.</summary>
+    static IDesktopNotices current { get; set; } = OperatingSystem.IsLinux() ? new LinuxDesktopNotices() : new SdlDesktopNotices();
+
+    /// <summary>Shows a notice until its lifetime ends. False when the desktop has no service for it.</summary>
+    Task<bool> ShowAsync(Notice notice, Lifetime shown);
+}

@@ -1,0 +1,64 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
+using Avalonia.Threading;
+using SDL;
+using static SDL.SDL3;
+
+namespace Tovin.Device;
+
+/// <summary>The notices of Windows and macOS, by way of SDL. macOS shows them only for an application bundle.</summary>
+public sealed unsafe partial class SdlDesktopNotices : IDesktopNotices
+{
+    private static readonly Dictionary<uint, Notice> _open = [];
+    private static readonly Lazy<bool> _isReady = new(Start);
+
+    public Task<bool> ShowAsync(Notice notice, Lifetime shown)
+    {
+        var id = _isReady.Value ? SDL_ShowNotification(notice.title, notice.body, 0, 0, 0) : 0;
+        if (id == 0)
+            return Task.FromResult(false);
+        _open[id] = notice;
+        shown.OnEnd(() =>
+        {
+            _open.Remove(id);
+            SDL_RemoveNotification(id);
+        });
+        return Task.FromResult(true);
+    }
+
+    private static bool Start()
+    {
+        try
+        {
+            SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
+            return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_EVENTS) && SDL_AddEventWatch(&OnEvent, 0) && SDL_RequestNotificationPermission();
+        }
+        catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException)
+        {
+            AppLog.Info($"No notices on this computer: {error.Message}");
+            return false;
+        }
+    }
+
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    private static SDLBool OnEvent(IntPtr state, SDL_Event* happened)
+    {
+        if (happened->Type == SDL_EventType.SDL_EVENT_NOTIFICATION_ACTION_INVOKED)
+        {
+            var id = (uint)happened->notification.which;
+            Dispatcher.UIThread.Post(() => _open.GetValueOrDefault(id)?.onClicked());
+        }
+        return true;
+    }
+
+    [LibraryImport("SDL3", StringMarshalling = StringMarshalling.Utf8)]
+    private static partial uint SDL_ShowNotification(string title, string message, IntPtr image, IntPtr actions, int actionCount);
+
+    [LibraryImport("SDL3")]
+    [return: MarshalAs(UnmanagedType.U1)]
+    private static partial bool SDL_RemoveNotification(uint id);
+
+    [LibraryImport("SDL3")]
+    [return: MarshalAs(UnmanagedType.U1)]
+    private static partial bool SDL_RequestNotificationPermission();
+}

@@ -1,0 +1,22 @@
+using Tovin.Calendar;
+
+namespace Tovin.Notifications;
+
+/// <summary>A row of the user's list of what has happened.</summary>
+public sealed class AppNotification(Dictionary<string, object?> data) : Push(data, DicTools.GetValueDictionary(data, "data"))
+{
+    public int id { get; } = data.NeedId();
+
+    /// <summary>By the user's clock.</summary>
+    public DateTime? createdAt { get; } = CalendarTime.TryParse(DicTools.GetValueString(data, "created_at"), out var time) ? CalendarTime.ToLocal(time) : null;
+
+    public bool isRead { get; } = DicTools.GetValueBool(data, "read");
+}
+
+/// <summary>The newest first.</summary>
+public sealed class WebServiceApiNotificationsList(bool unreadOnly, int limit, int offset) : WebServiceApiBase<Paged<AppNotification>>(
+    RequestType.GET, $"/notifications?unread_only={unreadOnly}&limit={limit}&offset={offset}", Answer.Page(data => new AppNotification(data)));
+
+public sealed class WebServiceApiNotificationMarkRead(int id) : WebServiceApiBase(RequestType.POST, $"/notifications/{id}/read");
+
+public sealed class WebServiceApiNotificationsMarkAllRead() : WebServiceApiBase(RequestType.POST, $"/notifications/read");

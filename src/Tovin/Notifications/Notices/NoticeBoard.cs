@@ -1,0 +1,66 @@
+using Avalonia.Controls;
+using Avalonia.VisualTree;
+using Tovin.Accounts;
+
+namespace Tovin.Notifications;
+
+/// <summary>Shows the user's notices on the desktop, or as cards in the window where the desktop cannot, and follows their clicks.</summary>
+public sealed class NoticeBoard(Account account)
+{
+    private readonly Shell _shell = Shell.current!;
+    private readonly Dictionary<string, Lifetime> _shown = [];
+    private Lifetime? _waitingClick;
+
+    /// <summary>Signing in and the first questions are not left for a notice.</summary>
+    private bool isReady => account.isLoaded && !_shell.menus.isInTransition
+        && _shell.menus.currentMenu?.m_menuId is not (null or MenuId.MenuIntro or MenuId.MenuLogin or MenuId.MenuActivation or MenuId.MenuQuestions);
+
+    /// <param name="topic">A notice takes the place of an earlier one of its topic.</param>
+    /// <param name="open">What a click opens, after it has brought the window to the front.</param>
+    public void Show(string topic, string title, string body, Action? open = null, bool isUrgent = false)
+    {
+        Withdraw(topic);
+        var shown = _shown[topic] = new Lifetime(); // not the account's: closing the program leaves an unread notice on the desktop
+        shown.OnEnd(() => _shown.Remove(topic));
+        var notice = new Notice(title, body, isUrgent, () =>
+        {
+            shown.End();
+            Follow(open);
+        });
+        shown.Run(async () =>
+        {
+            if (await IDesktopNotices.current.ShowAsync(notice, shown) || shown.hasEnded || account.hasEnded)
+                return;
+            NoticeCard.Show(_shell, notice, shown);
+            if (isUrgent)
+                BringWindow(); // nobody sees a card in a hidden window
+        });
+    }
+
+    public void Withdraw(string topic) => _shown.GetValueOrDefault(topic)?.End();
+
+    public void Clear() => _shown.Keys.ToList().ForEach(Withdraw);
+
+    private static bool HoldsTyping(Popup popup) => popup.GetVisualDescendants().OfType<TextBox>().Any(box => !string.IsNullOrEmpty(box.Text));
+
+    /// <summary>Popups make way as they do for Escape. One that holds typed text stays, and what was clicked opens after it.</summary>
+    private void Follow(Action? open)
+    {
+        if (account.hasEnded)
+            return;
+        BringWindow();
+        if (open == null)
+            return;
+        for (Popup? asked = null; _shell.popups.topPopup is { } top && asked is not { isOpen: true } && !HoldsTyping(top); asked = top)
+            top.OnNativeBack();
+        _waitingClick?.End();
+        _waitingClick = _shell.When(account.lifetime, () => isReady && _shell.popups.topPopup == null, open, account.onLoaded);
+    }
+
+    private void BringWindow()
+    {
+        if (_shell.window.WindowState == WindowState.Minimized)
+            _shell.window.WindowState = WindowState.Normal;
+        _shell.window.Activate();
+    }
+}

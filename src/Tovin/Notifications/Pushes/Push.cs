@@ -1,0 +1,30 @@
+using Type = Tovin.Notifications.NotificationsManager.Type;
+
+namespace Tovin.Notifications;
+
+/// <summary>Something that the server tells: pushed, or as a row of the list of notifications.</summary>
+/// <param name="ids">What it is about, where the record does not say so itself.</param>
+public class Push(Dictionary<string, object?> record, Dictionary<string, object?>? ids = null)
+{
+    public string? kind { get; } = DicTools.GetValueString(record, "kind");
+
+    public string title { get; } = DicTools.GetValueString(record, "title") ?? "";
+
+    public string body { get; } = DicTools.GetValueString(record, "body") ?? "";
+
+    /// <summary>0 unless it tells of a message.</summary>
+    public int conversationId { get; } = ParseTools.ParseIntSafe(DicTools.GetValueString(ids ?? record, "conversation_id"));
+
+    /// <summary>Somebody calls the user for help.</summary>
+    public bool isAlert => kind == "alert";
+
+    /// <summary>The switch that silences it; none for what is always shown.</summary>
+    public Type? type => kind switch
+    {
+        "message" or "broadcast" or "broadcast_private_reply" => Type.Message,
+        "relationship_request" => Type.RelationshipRequest,
+        "calendar_source" => Type.CalendarSource,
+        "agenda_reminder" => Type.AgendaReminder,
+        _ => null,
+    };
+}

@@ -1,0 +1,56 @@
+using Avalonia.Controls;
+using Tovin.Calendar;
+using Tovin.Social;
+using Type = Tovin.Notifications.NotificationsManager.Type;
+
+namespace Tovin.Notifications;
+
+/// <summary>Shows what the server pushes, and knows the screen that each kind leads to.</summary>
+public static class PushDispatcher
+{
+    /// <summary>A push has come, or may have been missed: whoever shows a count or a list asks for it again.</summary>
+    public static Signal OnIncoming { get; } = new();
+
+    private static AppManager app => AppManager.instance!;
+
+    public static void Dispatch(Push push)
+    {
+        OnIncoming.Raise();
+        var manager = app.notificationsManager;
+        if (push.title == "" || IsSeen(push) || (push.type is { } type && !manager.IsEnabled(type)))
+            return;
+        var topic = push.conversationId > 0 ? TopicOf(push.conversationId) : $"{push.kind}_{push.title}_{push.body}";
+        manager.notices.Show(topic, push.title, push.body, BuildNavigation(push), push.isAlert);
+    }
+
+    /// <summary>What a click on it opens; none for a kind that has no screen.</summary>
+    public static Action? BuildNavigation(Push push) => push.type switch
+    {
+        Type.Message when push.conversationId > 0 =>
+            () => app.Run(() => app.menuManager.OpenAsync<MenuConversationDetail>(chat => chat.SetConversationId(push.conversationId))),
+        Type.RelationshipRequest => MenuContacts.OpenOnPendingTab,
+        Type.CalendarSource => () => app.Run(OpenSourcesAsync),
+        _ => null,
+    };
+
+    /// <summary>The user has read a chat: its notice goes, and the count follows.</summary>
+    public static void OnChatRead(int conversationId)
+    {
+        app.notificationsManager.notices.Withdraw(TopicOf(conversationId));
+        NavBarUnreadBadge.RefreshAll();
+    }
+
+    private static string TopicOf(int conversationId) => $"chat_{conversationId}";
+
+    /// <summary>A message needs no notice while its chat is before the user's eyes.</summary>
+    private static bool IsSeen(Push push) => push.conversationId > 0 && app.popupManager.topPopup == null
+        && app.shell.window is { IsActive: true, WindowState: not WindowState.Minimized }
+        && app.menuManager.currentMenu is MenuConversationDetail chat && chat.conversationId == push.conversationId;
+
+    private static async Task OpenSourcesAsync()
+    {
+        await app.menuManager.OpenAsync<MenuAgenda>();
+        if (app.menuManager.currentMenu is MenuAgenda { lifetime.hasEnded: false })
+            app.popupManager.OpenPopup<PopupAgendaSources>();
+    }
+}

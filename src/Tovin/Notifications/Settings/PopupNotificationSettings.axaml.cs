@@ -1,0 +1,70 @@
+using Avalonia;
+using Type = Tovin.Notifications.NotificationsManager.Type;
+
+namespace Tovin.Notifications;
+
+/// <summary>A switch for each type of notification, and the times of the daily ones. Every change holds at once.</summary>
+public partial class PopupNotificationSettings : Popup
+{
+    private static readonly Type[] Order =
+    [
+        Type.AgendaReminder, Type.TodoReminder, Type.EveningMoodCheck, Type.PauseSuggestion, Type.EnergyDailyThreshold, Type.TimerFinished,
+        Type.Message, Type.RelationshipRequest, Type.CalendarSource, Type.NoiseAlert, Type.BrightLightAlert,
+    ];
+
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly NotificationPreferences _preferences;
+
+    public PopupNotificationSettings()
+    {
+        InitializeComponent();
+        _preferences = _app.notificationsManager.preferences;
+        foreach (var type in Order)
+        {
+            AddSwitch(type);
+            if (NotificationPreferences.HasTime(type))
+                AddTime(type);
+        }
+    }
+
+    private void AddSwitch(Type type)
+    {
+        var toggle = new SkinnedToggleIcon();
+        TextLocalisation.SetId(toggle, $"NotificationType_{type}");
+        toggle.OnUserChange(isOn => Save(_preferences.SetEnabledAsync(type, isOn)));
+        _rows.Children.Add(toggle);
+        Follow(() => toggle.SetValue(_preferences.IsEnabled(type)));
+    }
+
+    private void AddTime(Type type)
+    {
+        var field = new FieldLabeledTime { Margin = new Thickness(0, 0, 0, 12) };
+        TextLocalisation.SetId(field, $"PopupNotificationSettings_{type}_Time");
+        field.InitTime(0, showSeconds: false, showHours: true);
+        field.SetAccessibleLabel($"PopupNotificationSettings_{type}_Time");
+        field.SetPickerTitle($"NotificationType_{type}");
+        field.onTimeChanged += seconds => Save(_preferences.SetTimeAsync(type, TimeSpan.FromSeconds(seconds)));
+        _rows.Children.Add(field);
+        Follow(() =>
+        {
+            field.SetTime((float)_preferences.GetTime(type).TotalSeconds);
+            field.SetInteractable(_preferences.IsEnabled(type));
+        });
+    }
+
+    private void Follow(Action show)
+    {
+        _preferences.onChanged.Listen(lifetime, show);
+        show();
+    }
+
+    private void Save(Task<bool> change)
+    {
+        var account = _app.account;
+        Run(async () =>
+        {
+            if (!await change && !account.hasEnded)
+                _app.popupManager.Tell(null, L.Get("Social_Error_Generic"));
+        });
+    }
+}

@@ -1,0 +1,26 @@
+using Tovin.Calendar;
+
+namespace Tovin.Social;
+
+/// <summary>An alert that the user has sent.</summary>
+public sealed class Alert(Dictionary<string, object?> data)
+{
+    /// <summary>The key of its type.</summary>
+    public string? Type { get; } = DicTools.GetValueString(data, "type");
+
+    /// <summary>By the user's clock; the earliest date when it cannot be read.</summary>
+    public DateTime CreatedAt { get; } = CalendarTime.TryParse(DicTools.GetValueString(data, "created_at"), out var time) ? CalendarTime.ToLocal(time) : default;
+
+    public List<AlertRecipientInfo> Recipients { get; } =
+        [.. (DicTools.GetValueList(data, "recipients") ?? []).OfType<Dictionary<string, object?>>().Select(to => new AlertRecipientInfo(to))];
+
+    public int TotalCount => Recipients.Count;
+
+    public int DeliveredCount => Recipients.Count(to => to.Delivered);
+}
+
+/// <summary>One of the people to whom an alert was sent.</summary>
+public sealed class AlertRecipientInfo(Dictionary<string, object?> data)
+{
+    public bool Delivered { get; } = DicTools.GetValueBool(data, "delivered");
+}

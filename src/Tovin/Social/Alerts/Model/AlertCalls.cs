@@ -1,0 +1,35 @@
+namespace Tovin.Social;
+
+public sealed class WebServiceApiAlertTypesList()
+    : WebServiceApiBase<List<AlertType>>(RequestType.GET, $"/me/alert-types", Answer.Object(list => list.NeedList("items", AlertType.Read)));
+
+/// <summary>Refused with 409 when the user has as many types as the server allows.</summary>
+public sealed class WebServiceApiAlertTypeCreate(string label) : WebServiceApiBase(RequestType.POST, $"/me/alert-types", new() { ["label"] = label });
+
+public sealed class WebServiceApiAlertTypeDelete(int id) : WebServiceApiBase(RequestType.DELETE, $"/me/alert-types/{id}");
+
+public sealed class WebServiceApiAlertRecipientsList()
+    : WebServiceApiBase<AlertRecipientDefaults>(RequestType.GET, $"/me/alert-recipients", Answer.Object(data => new AlertRecipientDefaults(data)));
+
+public sealed class WebServiceApiAlertRecipientsSet(string key, List<string> recipientIds)
+    : WebServiceApiBase(RequestType.PUT, $"/me/alert-recipients/{key}", new() { ["recipient_ids"] = recipientIds });
+
+/// <summary>The alerts that the user has sent, the newest first.</summary>
+public sealed class WebServiceApiAlertsList() : WebServiceApiBase<Paged<Alert>>(RequestType.GET, $"/me/alerts", Answer.Page(data => new Alert(data)));
+
+/// <summary>Sends an alert.</summary>
+public sealed class WebServiceApiAlertCreate(string key, List<string> recipientIds)
+    : WebServiceApiBase(RequestType.POST, $"/alerts", new() { ["type"] = key, ["recipient_ids"] = recipientIds })
+{
+    /// <summary>How many people it has reached; none when the server does not say.</summary>
+    public int? deliveredCount { get; private set; }
+
+    /// <summary>A web page, such as the gate of a public network, is never taken for an alert that has gone out.</summary>
+    protected override void Take(object? content)
+    {
+        if (content is not Dictionary<string, object?> answer)
+            base.Take(content);
+        else if (answer.ContainsKey("delivered_count"))
+            deliveredCount = DicTools.GetValueInt32(answer, "delivered_count");
+    }
+}

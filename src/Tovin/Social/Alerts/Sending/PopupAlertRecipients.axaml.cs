@@ -1,0 +1,158 @@
+using Avalonia;
+using Avalonia.Controls;
+using Tovin.Notifications;
+
+namespace Tovin.Social;
+
+/// <summary>The second step of an alert: who gets it. It leaves after a countdown, during which the same button takes it back.</summary>
+public partial class PopupAlertRecipients : Popup
+{
+    public const int OOPS_SECONDS = 5;
+
+    private readonly AppManager _app = AppManager.instance!;
+    private AlertType _type = AlertTypes.ALL[0];
+    private Lifetime? _countdown;
+    private bool _sending;
+
+    public PopupAlertRecipients()
+    {
+        InitializeComponent();
+        _sendButton.Content = L.Get("PopupAlert_Send");
+        _sendButton.Click += (_, _) => OnSendClicked();
+        Run(LoadAsync);
+    }
+
+    /// <summary>The alert has gone out. Raised just before the popup closes.</summary>
+    public event Action? onSent;
+
+    public void SetAlertType(AlertType type)
+    {
+        _type = type;
+        _infoLabel.Text = string.Format(L.Get("PopupAlertRecipients_Info"), type.DisplayName(), OOPS_SECONDS);
+    }
+
+    private async Task LoadAsync()
+    {
+        var asked = new WebServiceApiAlertRecipientsList().ReadAsync(closing);
+        var contacts = await new WebServiceApiReferentsList().ReadAsync(closing);
+        var defaults = await asked;
+        if (contacts is [_, ..])
+        {
+            _recipients.SetData(contacts, new AlertDefaultSelection(_app.account, _type.Key).PreChecked(contacts, defaults));
+            _sendButton.IsEnabled = true;
+            if (_app.popupManager.topPopup == this)
+                TakeFocus();
+            return;
+        }
+        ClosePopup();
+        if (contacts == null)
+            ShowInfo("PopupAlert_LoadError");
+        else
+            ReferentInviteFlow.OfferToAdd();
+    }
+
+    private void OnSendClicked()
+    {
+        if (_sending)
+            return;
+        if (_countdown is { hasEnded: false })
+            CancelSend();
+        else if (_recipients.SelectedIds() is [])
+            ShowInfo("PopupAlert_NoRecipientSelected");
+        else
+            StartCountdown();
+    }
+
+    private void StartCountdown()
+    {
+        var countdown = _countdown = lifetime.CreateChild();
+        var window = _app.shell.window;
+        window.PropertyChanged += OnWindowChanged;
+        countdown.OnEnd(() => window.PropertyChanged -= OnWindowChanged);
+        ShowState("PopupAlert_State_Counting", isAtRest: false);
+        Count(OOPS_SECONDS);
+
+        void Count(int remaining)
+        {
+            _sendButton.Content = string.Format(L.Get("PopupAlert_CancelIn"), remaining);
+            countdown.Once(TimeSpan.FromSeconds(1), remaining > 1 ? () => Count(remaining - 1) : OnCountdownOver);
+        }
+    }
+
+    /// <summary>Nothing leaves unseen. Whoever has put the window away must not believe that it did.</summary>
+    private void OnWindowChanged(object? sender, AvaloniaPropertyChangedEventArgs change)
+    {
+        if (change.Property != Window.WindowStateProperty || change.NewValue is not WindowState.Minimized)
+            return;
+        CancelSend();
+        _app.notificationsManager.notices.Show(nameof(PopupAlertRecipients), L.Get("PopupAlert_State_Cancelled"), L.Get("PopupAlert_CancelledByHiding"));
+    }
+
+    private void CancelSend()
+    {
+        _countdown?.End();
+        ShowState("PopupAlert_State_Cancelled", isAtRest: true);
+    }
+
+    /// <summary>The ticks count as they are now.</summary>
+    private void OnCountdownOver()
+    {
+        _countdown?.End();
+        if (_recipients.SelectedIds() is [_, ..] ids)
+        {
+            Run(() => SendAsync(ids));
+            return;
+        }
+        CancelSend();
+        ShowInfo("PopupAlert_NoRecipientSelected");
+    }
+
+    private async Task SendAsync(List<string> ids)
+    {
+        _sending = true;
+        ShowState("PopupAlert_State_Sending", isAtRest: false);
+        var call = new WebServiceApiAlertCreate(_type.Key, ids);
+        await _app.RunQuietlyAsync(() => call.RunAsync());
+        _sending = false;
+        if (lifetime.hasEnded)
+            return;
+        if (call.hasFailed || call.deliveredCount <= 0)
+        {
+            ShowState("PopupAlert_State_Failed", isAtRest: true);
+            TellFailure(call.errorCode);
+            return;
+        }
+        onSent?.Invoke();
+        ClosePopup();
+        _app.popupManager.Tell(L.Get("PopupAlert_Title"), DescribeSuccess(call.deliveredCount, ids.Count));
+    }
+
+    private static string DescribeSuccess(int? reached, int chosen)
+    {
+        if (reached == null)
+            return L.Get("PopupAlert_SentNoCount");
+        var sent = string.Format(L.Get(reached == 1 ? "PopupAlert_Sent_One" : "PopupAlert_Sent"), reached);
+        return reached < chosen ? $"{sent} {string.Format(L.Get("PopupAlert_Sent_NotAll"), chosen)}" : sent;
+    }
+
+    private void TellFailure(int status)
+    {
+        if (status == 409)
+            _app.popupManager.Tell(L.Get("PopupAlert_NoReferent_Title"), L.Get("PopupAlert_NoReferent_Body"));
+        else
+            ShowInfo(status == 429 ? "PopupAlert_RateLimited" : "PopupAlert_Error");
+    }
+
+    /// <summary>The panel keeps its size although the close button goes, so that the second press finds the button where the first did.</summary>
+    private void ShowState(string textId, bool isAtRest)
+    {
+        panel!.MinHeight = isAtRest ? 0 : panel.Bounds.Height;
+        TextLocalisation.SetId(_stateLabel, textId);
+        SetClosable(isAtRest);
+        _sendButton.Classes.Set("primary", isAtRest);
+        _sendButton.Content = L.Get("PopupAlert_Send");
+        _sendButton.Focus();
+    }
+
+    private void ShowInfo(string bodyId) => _app.popupManager.Tell(L.Get("PopupAlert_Title"), L.Get(bodyId));
+}

@@ -1,0 +1,84 @@
+namespace Tovin.Social;
+
+/// <summary>The types of alert, each with the way to its usual recipients, and a field for one of the user's own.</summary>
+public partial class MenuAlertDefaults : Menu
+{
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly Latest _load;
+    private IReadOnlyList<AlertType> _types = AlertTypes.ALL;
+
+    public MenuAlertDefaults()
+    {
+        InitializeComponent();
+        _load = new Latest(lifetime);
+        _addButton.Click += (_, _) => Run(CreateAsync);
+        _addButton.PressOnEnter(_newAlertInput);
+        _notice.ShowLoading(lifetime);
+        Refresh();
+    }
+
+    public override bool showsNavBar => true;
+
+    private void Refresh()
+    {
+        if (!lifetime.hasEnded)
+            _load.Run(LoadAsync);
+    }
+
+    /// <summary>Without an answer the types that were known stay, at first the built-in ones.</summary>
+    private async Task LoadAsync(CancellationToken cancellation)
+    {
+        if (await new WebServiceApiAlertTypesList().ReadAsync(cancellation) is { } types)
+        {
+            _types = types.Count > 0 ? types : AlertTypes.ALL;
+            _notice.Hide();
+        }
+        else
+        {
+            _notice.ShowFailure(Refresh);
+        }
+        _rows.SetRows(_types, type => new AlertTypeRow().SetData(type, OnTypeSelected, OnTypeDelete));
+    }
+
+    private void OnTypeSelected(AlertType type) => _app.popupManager.OpenPopup<PopupAlertDefaults>().SetAlertType(type);
+
+    private void OnTypeDelete(AlertType type)
+    {
+        var question = _app.popupManager.OpenPopup<PopupConfirm>();
+        question.SetTitle(L.Get("MenuAlertDefaults_DeleteType_Title"));
+        question.SetBody(type.DisplayName());
+        question.SetButtonLabels(L.Get("MenuAlertDefaults_Delete"), null);
+        question.SetDestructive();
+        question.onValidPopup += () => Run(() => DeleteAsync(type));
+    }
+
+    private async Task DeleteAsync(AlertType type)
+    {
+        var account = _app.account;
+        if (await _app.RunQuietlyAsync(() => new WebServiceApiAlertTypeDelete(type.Id).RunAsync()))
+            Refresh();
+        else if (!account.hasEnded)
+            _app.TellSocialError();
+    }
+
+    private async Task CreateAsync()
+    {
+        if (!_form.IsEnabled || _newAlertInput.inputField.Text?.Trim() is not { Length: > 0 } label)
+            return;
+        var (account, call) = (_app.account, new WebServiceApiAlertTypeCreate(label));
+        _statusLabel.Hide();
+        if (await _form.WaitForAsync(() => call.RunAsync()))
+        {
+            _newAlertInput.SetInputText("");
+            Refresh();
+        }
+        else if (!lifetime.hasEnded)
+        {
+            _statusLabel.Show(call.errorCode == 409 ? "MenuAlertDefaults_Error_Cap" : "Social_Error_Generic");
+        }
+        else if (!account.hasEnded)
+        {
+            _app.TellSocialError(label);
+        }
+    }
+}

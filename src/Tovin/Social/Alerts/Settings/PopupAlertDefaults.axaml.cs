@@ -1,0 +1,68 @@
+namespace Tovin.Social;
+
+/// <summary>Who is ticked in advance for one type of alert.</summary>
+public partial class PopupAlertDefaults : Popup
+{
+    private readonly AppManager _app = AppManager.instance!;
+    private AlertType _type = AlertTypes.ALL[0];
+    private List<Referent> _referents = [];
+
+    public PopupAlertDefaults()
+    {
+        InitializeComponent();
+        _saveButton.Click += (_, _) => Run(SaveAsync);
+        Run(LoadAsync);
+    }
+
+    private AlertDefaultSelection selection => new(_app.account, _type.Key);
+
+    public void SetAlertType(AlertType type)
+    {
+        _type = type;
+        SetTitle(string.Format(L.Get("PopupAlertDefaults_TitleFormat"), type.DisplayName()));
+    }
+
+    /// <summary>Without the saved recipients there is nothing to show: saving would overwrite them unseen.</summary>
+    private async Task LoadAsync()
+    {
+        var asked = new WebServiceApiAlertRecipientsList().ReadAsync(closing);
+        var referents = await new WebServiceApiReferentsList().ReadAsync(closing);
+        if (await asked is not { } defaults || referents == null)
+        {
+            ClosePopup();
+            Tell("PopupAlert_LoadError");
+        }
+        else if (referents.Count == 0)
+        {
+            ClosePopup();
+            ReferentInviteFlow.OfferToAdd();
+        }
+        else
+        {
+            _referents = referents;
+            _recipients.SetData(referents, selection.PreChecked(referents, defaults));
+            _saveButton.IsEnabled = true;
+        }
+    }
+
+    private async Task SaveAsync()
+    {
+        if (_recipients.SelectedIds() is not [_, ..] ids)
+        {
+            Tell("PopupAlert_NoRecipientSelected");
+            return;
+        }
+        var isSaved = await this.WaitForAsync(() => new WebServiceApiAlertRecipientsSet(_type.Key, ids).RunAsync());
+        if (lifetime.hasEnded)
+            return;
+        if (!isSaved)
+        {
+            Tell("Social_Error_Generic");
+            return;
+        }
+        selection.RememberKnown(_referents);
+        ClosePopup();
+    }
+
+    private void Tell(string bodyId) => _app.popupManager.Tell(_type.DisplayName(), L.Get(bodyId));
+}

@@ -1,0 +1,82 @@
+namespace Tovin.Social;
+
+/// <summary>Who gets the user's alerts, and who has been asked to.</summary>
+public partial class MenuReferents : Menu
+{
+    private readonly Latest _load;
+
+    public MenuReferents()
+    {
+        InitializeComponent();
+        _load = new Latest(lifetime);
+        _inviteButton.Click += (_, _) => ReferentInviteFlow.Start(Refresh);
+        GuideAnchors.Register(this, "Invite", _inviteButton);
+        app.shell.onWindowActivated.Listen(lifetime, Refresh); // somebody may have accepted meanwhile
+        _notice.ShowLoading(lifetime);
+        Refresh();
+    }
+
+    public override bool showsNavBar => true;
+
+    private static AppManager app => AppManager.instance!;
+
+    public static string PendingLabel() => L.Get("MenuReferents_Pending");
+
+    /// <summary>Asks, and then removes an emergency contact, even if the screen closes meanwhile.</summary>
+    /// <param name="onDone">Runs after a failure too.</param>
+    public static void ConfirmRemoveReferent(string? referentId, string? name, Action? onDone)
+    {
+        if (string.IsNullOrEmpty(referentId))
+            return;
+        var question = app.popupManager.OpenPopup<PopupConfirm>();
+        question.SetTitle(L.Get("MenuReferents_Delete_Title"));
+        question.SetBody(string.Format(L.Get("MenuReferents_Delete_BodyNotified"), name).Trim());
+        question.SetButtonLabels(L.Get("MenuReferents_Delete_Confirm"), null);
+        question.SetDestructive();
+        question.onValidPopup += () => app.Run(() => RemoveReferentAsync(referentId, onDone));
+    }
+
+    public void Refresh()
+    {
+        if (!lifetime.hasEnded)
+            _load.Run(LoadAsync);
+    }
+
+    private static async Task RemoveReferentAsync(string id, Action? onDone)
+    {
+        var account = app.account;
+        var isRemoved = await app.RunQuietlyAsync(() => new WebServiceApiReferentDelete(id).RunAsync());
+        if (account.hasEnded)
+            return;
+        if (!isRemoved)
+            app.popupManager.Tell(L.Get("MenuReferents_Delete_Confirm"), L.Get("MenuReferents_Delete_Error"));
+        onDone?.Invoke();
+    }
+
+    /// <summary>One name for each person whom the user has asked.</summary>
+    private static IEnumerable<string?> OutgoingReferentRequests(List<Relationship> pending, int me) => pending
+        .Where(link => link.IsReferent() && link.IsOutgoing(me)).DistinctBy(link => link.OtherUserId(me)).Select(link => link.OtherUserName(me));
+
+    private async Task LoadAsync(CancellationToken cancellation)
+    {
+        var referents = new WebServiceApiReferentsList().ReadAsync(cancellation);
+        var pending = WebServiceApiRelationshipsList.AllAsync(Relationship.STATUS_PENDING, cancellation);
+        var invites = new WebServiceApiReferentInvitesList().ReadAsync(cancellation);
+        await Task.WhenAll(referents, pending, invites);
+        if (await referents is not { } contacts)
+        {
+            _notice.ShowFailure(Refresh);
+            return;
+        }
+        var asked = OutgoingReferentRequests(await pending ?? [], app.userManager.userId)
+            .Concat((await invites ?? []).Where(invite => invite.IsPending).Select(invite => invite.Name));
+        List<(string? Name, string Role, Action? Remove)> rows =
+        [
+            .. contacts.Select(one => (one.Name, one.Subtitle(), (Action?)(() => ConfirmRemoveReferent(one.Id, one.Name, Refresh)))),
+            .. asked.Select(name => (name, PendingLabel(), (Action?)null)),
+        ];
+        _notice.Hide();
+        _empty.IsVisible = rows.Count == 0;
+        _rows.SetRows(rows, row => new ReferentRow().SetData(row.Name, row.Role, row.Remove));
+    }
+}

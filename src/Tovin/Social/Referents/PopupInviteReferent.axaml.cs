@@ -1,0 +1,82 @@
+using Avalonia.Input;
+
+namespace Tovin.Social;
+
+/// <summary>Invites somebody by mail to be an emergency contact.</summary>
+public partial class PopupInviteReferent : Popup
+{
+    private readonly AppManager _app = AppManager.instance!;
+
+    public PopupInviteReferent()
+    {
+        InitializeComponent();
+        _sendButton.Click += (_, _) => OnSendClicked();
+        _inputName.inputField.OnUserChange(_ => _errorLabel.Hide());
+        _inputEmail.inputField.OnUserChange(_ => _errorLabel.Hide());
+    }
+
+    /// <summary>The server has taken the invitation.</summary>
+    public event Action? onSent;
+
+    private string name => _inputName.inputField.Text?.Trim() ?? "";
+
+    private string email => _inputEmail.inputField.Text?.Trim() ?? "";
+
+    /// <summary>Catches slips only; the server decides.</summary>
+    public static bool IsValidEmail(string email) => email.IndexOf('@') is >= 1 and var at && email.IndexOf('.', at) >= at + 2;
+
+    protected override IInputElement FirstFocus() => _inputName.inputField;
+
+    /// <summary>A click beside the popup does not throw away what was typed.</summary>
+    protected override void OnBackgroundClicked()
+    {
+        if (name == "" && email == "")
+            base.OnBackgroundClicked();
+    }
+
+    private static string ErrorTextFor(WebServiceBase call) => call switch
+    {
+        { errorCode: 429 } => "PopupInviteReferent_Error_RateLimited",
+        { apiError: ReferentInviteResult.ERROR_SELF_INVITE } => "PopupInviteReferent_Error_SelfInvite",
+        _ => "Social_Error_Generic",
+    };
+
+    private void OnSendClicked()
+    {
+        if (name == "")
+            Refuse(_inputName, "PopupInviteReferent_Error_NoName");
+        else if (!IsValidEmail(email))
+            Refuse(_inputEmail, "PopupInviteReferent_Error_BadEmail");
+        else if (IsEnabled)
+            Run(SendAsync);
+    }
+
+    private void Refuse(SkinnedInputFieldLabel field, string textId)
+    {
+        _errorLabel.Show(textId);
+        field.TakeFocus();
+    }
+
+    private async Task SendAsync()
+    {
+        var call = new WebServiceApiReferentInviteCreate(name, email);
+        _errorLabel.Hide();
+        var result = await this.WaitForAsync(() => call.ReadAsync());
+        if (lifetime.hasEnded)
+            return;
+        if (result == null)
+        {
+            _errorLabel.Show(ErrorTextFor(call));
+            return;
+        }
+        onSent?.Invoke();
+        ClosePopup();
+        var (titleId, bodyId) = result switch
+        {
+            { IsInternalRequest: true, IsAlreadyAccepted: true } => ("PopupInviteReferent_SentInApp_Title", "PopupInviteReferent_AlreadyReferent_Body"),
+            { IsInternalRequest: true } => ("PopupInviteReferent_SentInApp_Title", "PopupInviteReferent_SentInApp_Body"),
+            _ => ("PopupInviteReferent_Sent_Title", "PopupInviteReferent_Sent_Body"),
+        };
+        _app.popupManager.Tell(L.Get(titleId), string.Format(L.Get(bodyId), name));
+    }
+}

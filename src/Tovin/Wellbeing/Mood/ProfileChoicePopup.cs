@@ -1,0 +1,42 @@
+using Tovin.Accounts;
+
+namespace Tovin.Wellbeing;
+
+/// <summary>A popup that changes one value of the profile which the user's contacts see.</summary>
+public class ProfileChoicePopup : Popup
+{
+    private bool _isSaving;
+
+    /// <summary>The choice stands, changed or not. Raised just before the popup closes.</summary>
+    public event Action? onValidPopup;
+
+    protected static UserProfile profile => AppManager.instance!.userManager.profile;
+
+    /// <summary>Large texts leave no room for tiles side by side.</summary>
+    protected static int ColumnsFor(int usual) => UITextStyleManager.scale > 1.3 ? 1 : usual;
+
+    /// <summary>Saves a choice that differs from the former one, and closes. After a failure the popup stays as it is.</summary>
+    protected void Validate(string key, string? former, string? chosen, EventsManager.EventType usage) => Run(async () =>
+    {
+        if (_isSaving || (chosen != former && !await SaveAsync(key, chosen, usage)))
+            return;
+        onValidPopup?.Invoke();
+        ClosePopup();
+    });
+
+    private async Task<bool> SaveAsync(string key, string? value, EventsManager.EventType usage)
+    {
+        var app = AppManager.instance!;
+        var account = app.account;
+        _isSaving = true;
+        var call = await app.RunLockedAsync(() => app.userManager.SaveProfileAsync((key, value)));
+        _isSaving = false;
+        if (account.hasEnded)
+            return false;
+        if (call.hasFailed)
+            app.popupManager.Tell(null, L.Get("Social_Error_Generic"));
+        else
+            app.eventsManager.SendEvent(usage, new() { ["value"] = value });
+        return !call.hasFailed;
+    }
+}
