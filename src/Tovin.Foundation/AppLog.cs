@@ -6,8 +6,10 @@ namespace Tovin.Foundation;
 public static class AppLog
 {
     private const long MaxFileSize = 1_000_000;
+    private const int LinesInMemory = 12;
 
     private static readonly Lock Gate = new();
+    private static readonly Queue<string> LastLines = [];
 
     /// <summary>Raised with the line of each error, on the thread that reports it.</summary>
     public static event Action<string>? onError;
@@ -22,12 +24,22 @@ public static class AppLog
         Try(() => onError?.Invoke(line));
     }
 
+    /// <summary>The newest entries in short, the oldest first.</summary>
+    public static string[] GetLastLines()
+    {
+        lock (Gate)
+            return [.. LastLines];
+    }
+
     private static string Write(string level, string text, Exception? exception)
     {
         var time = Clock.Now.ToString("yyyy-MM-dd HH:mm:ss.fff", CultureInfo.InvariantCulture);
         var line = $"{time} {level} {text}{(exception is null ? "" : Environment.NewLine + exception)}";
         lock (Gate)
         {
+            LastLines.Enqueue($"{time[11..19]} {level} {text}");
+            if (LastLines.Count > LinesInMemory)
+                LastLines.Dequeue();
             Try(() => Console.Error.WriteLine(line));
             Try(() => WriteToFile(line));
         }

@@ -24,8 +24,13 @@ public sealed class AppManager
     /// <summary>None before the window exists and after it has closed.</summary>
     public static AppManager? instance { get; private set; }
 
-    /// <summary>Set in research builds: hides what only developers use.</summary>
-    public static bool IS_QUARN_BUILD => false;
+    /// <summary>A research build, made with <c>-p:ResearchBuild=true</c>: hides what only developers use.</summary>
+    public static bool IS_QUARN_BUILD =>
+#if RESEARCH_BUILD
+        true;
+#else
+        false;
+#endif
 
     public Shell shell { get; }
 

@@ -11,6 +11,7 @@ internal static class Features
 {
     public static void AddTo(AppManager app)
     {
+        CheatCodeManager.AddTo(app);
         AccountsFeature.AddTo(app);
         HomeFeature.AddTo(app);
         CalendarFeature.AddTo(app);

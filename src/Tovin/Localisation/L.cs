@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Text;
 using System.Text.Json;
 using System.Text.RegularExpressions;
@@ -21,13 +20,27 @@ public static partial class L
     public static event Action<string>? onMissing;
 
     /// <summary>The languages of the packaged list, in its order.</summary>
-    public static IReadOnlyList<Country> AvailableLanguages { get; } = ReadLanguageList();
+    public static IReadOnlyList<Country> AvailableLanguages { get; } =
+        [.. CountryCode.ReadList(Encoding.UTF8.GetString(PackagedFiles.Read("Texts/Langs.txt")))];
 
     /// <summary>Place of the current language among the available ones, -1 for none.</summary>
-    public static int CurrentLanguageIdx { get; private set; } = GetDefaultLanguageIdx();
+    public static int CurrentLanguageIdx { get; private set; } = CountryCode.GetDefaultIndex(AvailableLanguages);
 
     public static Country CurrentLanguage =>
         CurrentLanguageIdx >= 0 && CurrentLanguageIdx < AvailableLanguages.Count ? AvailableLanguages[CurrentLanguageIdx] : English;
+
+    public static int nLanguageCount => AvailableLanguages.Count;
+
+    /// <summary>The three letters of the current language.</summary>
+    public static string CultureISOCode => CurrentLanguage.m_sThreeLetterISOLanguageName;
+
+    public static Country GetLanguagateAt(int index) => AvailableLanguages[index];
+
+    /// <summary>Whether there is a language of this two-letter code.</summary>
+    public static bool IsLanguageEnabled(string code) => IndexOf(language => language.m_sLanguageISO6391 == code) >= 0;
+
+    /// <summary>What a font must have to show every text.</summary>
+    public static List<char> GetAllCharacters() => [.. Texts.Values.SelectMany(texts => texts.Values).SelectMany(text => text).Distinct()];
 
     /// <summary>The text of an id in the current language, or the id in double square brackets.</summary>
     public static string Get(string id) => GetData(CurrentLanguage, id);
@@ -58,8 +71,15 @@ public static partial class L
         PlayerPrefs.Save();
     }
 
-    public static void SetLanguage(SystemLanguage language) =>
-        SetLanguage(AvailableLanguages.ToList().FindIndex(country => country.m_eLang == language));
+    public static void SetLanguage(SystemLanguage language) => SetLanguage(IndexOf(country => country.m_eLang == language));
+
+    /// <summary>By its two-letter code.</summary>
+    public static void SetLanguage(string code) => SetLanguage(IndexOf(country => country.m_sLanguageISO6391 == code));
+
+    public static void SetLanguage(Country country) => SetLanguage(IndexOf(other => ReferenceEquals(other, country)));
+
+    /// <summary>The computer's language, else English.</summary>
+    public static void SetDefaultLanguage() => SetLanguage(CountryCode.GetDefaultIndex(AvailableLanguages));
 
     /// <summary>Tells every listener, also when the language stays the same: its texts may be new.</summary>
     public static void SetLanguage(int index)
@@ -88,8 +108,35 @@ public static partial class L
             LoadPackagedTexts(PackagedFiles.Read(file));
     }
 
+    /// <summary>Loads packaged documents of any form, by their paths.</summary>
+    public static void LoadLocalisationFile(params IEnumerable<string> names) =>
+        LoadLocalisation(names.Select(name => Encoding.UTF8.GetString(PackagedFiles.Read(name))));
+
+    /// <summary>Loads those documents of a web folder that are newer than this build.</summary>
+    public static async Task LoadLocalizationFromCloud(string resourcesUrl, IEnumerable<string> files)
+    {
+        var documents = new List<string?>();
+        foreach (var file in files)
+            documents.Add(await CloudResources.LoadResourceFromCloud(resourcesUrl, file));
+        LoadLocalisation(documents.OfType<string>());
+    }
+
     /// <summary>Adds the texts of a document; they replace those that are there. Shown texts follow at the next <see cref="SetLanguage(int)"/>.</summary>
-    public static void LoadLocalisation(string json) => ParseNode(JSON.Deserialize(json), null);
+    public static void LoadLocalisation(params IEnumerable<string> jsonFiles)
+    {
+        foreach (var json in jsonFiles)
+            ParseNode(JSON.Deserialize(json), null);
+    }
+
+    /// <summary>Stores one text for the language of a two-letter code.</summary>
+    public static void SetData(string lang, string id, string val)
+    {
+        if (!Texts.TryGetValue(lang, out var texts))
+            Texts[lang] = texts = new(StringComparer.OrdinalIgnoreCase);
+        if (val.Contains('\n'))
+            val = LineBreakPadding().Replace(val, "\n").Replace("\\\n", "\n");
+        texts[ToKey(id)] = val.Trim();
+    }
 
     /// <summary>
     /// The program's own documents hold nothing but ids with their translations, and every start waits for them:
@@ -119,6 +166,8 @@ public static partial class L
             return Find(English, id);
         return text.Length > 0 ? text : null;
     }
+
+    private static int IndexOf(Predicate<Country> isWanted) => AvailableLanguages.ToList().FindIndex(isWanted);
 
     private static string ToKey(string id) => id.Replace('.', '_');
 
@@ -174,30 +223,6 @@ public static partial class L
             else
                 AppLog.Warning($"Localisation error : value ({name}) not string");
         }
-    }
-
-    private static void SetData(string lang, string id, string val)
-    {
-        if (!Texts.TryGetValue(lang, out var texts))
-            Texts[lang] = texts = new(StringComparer.OrdinalIgnoreCase);
-        if (val.Contains('\n'))
-            val = LineBreakPadding().Replace(val, "\n").Replace("\\\n", "\n");
-        texts[ToKey(id)] = val.Trim();
-    }
-
-    private static IReadOnlyList<Country> ReadLanguageList()
-    {
-        var languages = Encoding.UTF8.GetString(PackagedFiles.Read("Texts/Langs.txt"))
-            .Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries)
-            .Select(CountryCode.GetCountry);
-        return [.. languages.OfType<Country>()];
-    }
-
-    private static int GetDefaultLanguageIdx()
-    {
-        var codes = AvailableLanguages.Select(language => language.m_sLanguageISO6391).ToList();
-        var device = codes.IndexOf(CultureInfo.CurrentUICulture.TwoLetterISOLanguageName);
-        return device >= 0 ? device : Math.Max(0, codes.IndexOf(English.m_sLanguageISO6391));
     }
 
     /// <summary>Blanks around a line break, except before a bullet, whose indentation counts.</summary>

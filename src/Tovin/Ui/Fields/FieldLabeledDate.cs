@@ -6,7 +6,7 @@ using static Tovin.Ui.UISkinDefinition;
 namespace Tovin.Ui;
 
 /// <summary>A date, changed in the calendar.</summary>
-public class FieldLabeledDate : Field, IValueChanged, IOpenDate
+public class FieldLabeledDate : Field, IValueChanged, IErrorDetected, IOpenDate
 {
     private static readonly CultureInfo French = CultureInfo.GetCultureInfo("fr-FR");
 
@@ -18,10 +18,11 @@ public class FieldLabeledDate : Field, IValueChanged, IOpenDate
     {
         Content = input;
         input.OpenDateCallback.AddListener(this);
+        input.ErrorDetectedCallback.AddListener(this);
         OpenOnDigit(input.m_datePickerButton);
     }
 
-    /// <summary>The user chose another day, month and year.</summary>
+    /// <summary>The user chose another day, month and year; all three are -1 when the input reports an error.</summary>
     public event Action<FieldLabeledDate, int, int, int>? onValueChanged;
 
     public int Day { get; private set; }
@@ -94,6 +95,12 @@ public class FieldLabeledDate : Field, IValueChanged, IOpenDate
     }
 
     void IValueChanged.OnDateValueChanged(SkinnedInputDate input, int day, int month, int year) => OnDateSelect(day, month, year);
+
+    void IErrorDetected.OnErrorDetected(SkinnedInputDate input, Error error)
+    {
+        (_state, Day, Month, Year) = (error, -1, -1, -1);
+        onValueChanged?.Invoke(this, -1, -1, -1);
+    }
 
     /// <summary>The first date of an empty field counts once it is confirmed: its owner has no former one to go back to.</summary>
     private void OnCalendarClosed()

@@ -36,10 +36,13 @@ public partial class PopupInputField : Popup
             _place.SetValue(property, _row.GetValue(property));
         Exchange(_row, _place);
         _anchor.Children.Add(_row);
-        FollowKeyboard();
+        if (MobileKeyboardWatcher.Height > 0) // without a keyboard it stays until the user leaves it
+            FollowKeyboard();
         UpdateLayout();
         inputField.Focus();
     }
+
+    public void ShowCopyPasteButton(bool show) => _copyButton.IsVisible = _pasteButton.IsVisible = show;
 
     protected override void OnClosed()
     {

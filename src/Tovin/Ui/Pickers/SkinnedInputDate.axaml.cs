@@ -33,12 +33,19 @@ public partial class SkinnedInputDate : UserControl, ITextLocalizer
         void OnDateValueChanged(SkinnedInputDate input, int day, int month, int year);
     }
 
+    public interface IErrorDetected
+    {
+        void OnErrorDetected(SkinnedInputDate input, Error error);
+    }
+
     public interface IOpenDate
     {
         void OnDateButtonClicked(SkinnedInputDate input);
     }
 
     public InterfaceDelegate<IValueChanged> ValueChangedCallback { get; } = new();
+
+    public InterfaceDelegate<IErrorDetected> ErrorDetectedCallback { get; } = new();
 
     public InterfaceDelegate<IOpenDate> OpenDateCallback { get; } = new();
 
@@ -79,10 +86,22 @@ public partial class SkinnedInputDate : UserControl, ITextLocalizer
     public bool Validate()
     {
         var error = string.IsNullOrWhiteSpace(m_dateInputField.Text) ? Error.None : Read(m_dateInputField.Text, out _, out _, out _);
+        if (error != Error.None)
+        {
+            TriggerErrorDetected(error);
+            return false;
+        }
         ShowError(error);
-        if (error == Error.None)
-            RefreshValue();
-        return error == Error.None;
+        RefreshValue();
+        return true;
+    }
+
+    /// <summary>Shows what is wrong with the date and tells the listeners.</summary>
+    public void TriggerErrorDetected(Error error)
+    {
+        ShowError(error);
+        foreach (var listener in ErrorDetectedCallback)
+            listener.OnErrorDetected(this, error);
     }
 
     public void OnLanguageChanged()

@@ -5,6 +5,7 @@ using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
 using Avalonia.Input;
+using Avalonia.Input.Platform;
 using Avalonia.Media;
 using Avalonia.Media.Imaging;
 using Avalonia.Platform;
@@ -65,6 +66,10 @@ public class TextureColorSampler : TemplatedControl
         pointer = new Point(Math.Clamp(place.X, 0, 1), Math.Clamp(place.Y, 0, 1));
         InvalidateVisual();
     }
+
+    /// <summary>Puts the picked colour on the clipboard as "#RRGGBBAA".</summary>
+    public Task CopyLastToClipboard() =>
+        TopLevel.GetTopLevel(this)?.Clipboard?.SetTextAsync($"#{selectedColor.R:X2}{selectedColor.G:X2}{selectedColor.B:X2}{selectedColor.A:X2}") ?? Task.CompletedTask;
 
     public override void Render(DrawingContext context)
     {

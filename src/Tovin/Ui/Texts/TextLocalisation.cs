@@ -113,7 +113,7 @@ public sealed class TextLocalisation : ITextLocalizer
     {
         if (GetId(control) is not { Length: > 0 } id)
             return;
-        var text = L.Get(id);
+        var text = TextLocalisationPrefixSuffix.Wrap(control, L.Get(id));
         switch (control)
         {
             case TextBlock label:

@@ -238,6 +238,14 @@ public sealed class FieldTests : ProgramTest
         Assert.Null(Popups.topPopup);
         Assert.Equal(1, _form.Children.IndexOf(row));
         Assert.Equal("mot", row.inputField.Text);
+
+        SelectInputField.SetForcePopup(row.inputField, true);
+        row.inputField.Focus();
+        Wait(0.2);
+        Wait(1);
+        Assert.IsType<PopupInputField>(Popups.topPopup).ClosePopup();
+        Wait(1);
+        Assert.Null(Popups.topPopup);
     }
 
     [AvaloniaFact]

@@ -1,12 +1,14 @@
-namespace Tovin.Localisation;
+namespace Tovin.Foundation;
 
-/// <summary>One language: its value, its ISO codes, its culture and its name in itself.</summary>
+/// <summary>One language: its value, its ISO codes, its culture its names, and whether it is written in Latin script.</summary>
 public sealed record Country(
     SystemLanguage m_eLang,
     string m_sLanguageISO6391,
     string m_sThreeLetterISOLanguageName,
     string m_sLanguageCulture,
-    string m_sNativeLanguageName);
+    string m_sNativeLanguageName,
+    string m_sEnglishLanguageName,
+    bool m_bIsLatin = true);
 
 /// <summary>The languages by the numbers that settings and server know them by.</summary>
 public enum SystemLanguage
@@ -35,4 +37,7 @@ public enum SystemLanguage
     Spanish = 34,
     Swedish = 35,
     Turkish = 37,
+    ChineseSimplified = 40,
+    ChineseTraditional = 41,
+    Unknown = 43,
 }
