@@ -3,6 +3,7 @@ using Tovin.Calendar;
 using Tovin.TodoLists;
 using Tovin.Notifications;
 using Tovin.Social;
+using Tovin.Wellbeing;
 
 namespace Tovin.App;
 
@@ -16,6 +17,7 @@ internal static class Features
         HomeFeature.AddTo(app);
         CalendarFeature.AddTo(app);
         TodoListsFeature.AddTo(app);
+        WellbeingFeature.AddTo(app);
         SocialFeature.AddTo(app);
         NotificationsFeature.AddTo(app);
     }

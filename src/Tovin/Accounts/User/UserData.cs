@@ -13,7 +13,7 @@ public sealed class UserData(Dictionary<string, object?>? data = null)
 
     public UserAvatar avatar { get; set; } = new(DicTools.GetValueDictionary(data, "avatar"));
 
-    public UserEnergySettings energySettings { get; } = new(DicTools.GetValueDictionary(data, "energy_settings"));
+    public UserEnergySettings energySettings { get; set; } = new(DicTools.GetValueDictionary(data, "energy_settings"));
 
     public UserEstablishment? establishment { get; } =
         DicTools.GetValueDictionary(data, "establishment") is { } establishment ? new(establishment) : null;

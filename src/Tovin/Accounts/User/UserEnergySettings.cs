@@ -1,17 +1,30 @@
 namespace Tovin.Accounts;
 
-/// <summary>How much energy the user has and when to warn. The energy screen changes the values in place to preview them everywhere.</summary>
-public sealed class UserEnergySettings(Dictionary<string, object?>? data = null)
+/// <summary>How much energy the user has and when to warn.</summary>
+public sealed record UserEnergySettings
 {
-    public int maxPerDay { get; set; } = DicTools.GetValueInt32(data, "max_per_day");
+    public UserEnergySettings(Dictionary<string, object?>? data = null)
+    {
+        maxPerDay = DicTools.GetValueInt32(data, "max_per_day");
+        maxPerEvent = DicTools.GetValueInt32(data, "max_per_event");
+        thresholdPerDay = DicTools.GetValueInt32(data, "threshold_per_day");
+        thresholdPerWeek = DicTools.GetValueInt32(data, "threshold_per_week");
+        displayInAgenda = DicTools.GetValueBool(data, "display_in_agenda");
+        pauseRemindersPerDay = DicTools.GetValueInt32(data, "pause_reminders_per_day");
+    }
 
-    public int maxPerEvent { get; set; } = DicTools.GetValueInt32(data, "max_per_event");
+    public int maxPerDay { get; set; }
 
-    public int thresholdPerDay { get; set; } = DicTools.GetValueInt32(data, "threshold_per_day");
+    public int maxPerEvent { get; set; }
 
-    public int thresholdPerWeek { get; set; } = DicTools.GetValueInt32(data, "threshold_per_week");
+    public int thresholdPerDay { get; set; }
 
-    public bool displayInAgenda { get; set; } = DicTools.GetValueBool(data, "display_in_agenda");
+    public int thresholdPerWeek { get; set; }
 
-    public int pauseRemindersPerDay { get; set; } = DicTools.GetValueInt32(data, "pause_reminders_per_day");
+    public bool displayInAgenda { get; set; }
+
+    public int pauseRemindersPerDay { get; set; }
+
+    /// <summary>The server has told them: no budget is without energy.</summary>
+    public bool isKnown => maxPerDay > 0;
 }

@@ -78,6 +78,8 @@ public sealed class UserManager
         if (userId != 0 && data.id != userId)
             return;
         data.KeepPhoneOf(_data);
+        if (!data.energySettings.isKnown)
+            data.energySettings = energySettings;
         _data = data;
         if (account.userId != data.id)
             ChangeAccount();
@@ -97,6 +99,13 @@ public sealed class UserManager
     {
         _data.avatar = new UserAvatar(data);
         onAvatarUpdated.Raise();
+    }
+
+    /// <summary>Puts a copy of these settings in force on the device.</summary>
+    public void UpdateEnergySettings(UserEnergySettings settings)
+    {
+        _data.energySettings = settings with { };
+        onEnergySettingsUpdated.Raise();
     }
 
     /// <summary>Saves changes of the profile. The device shows them once the server has them.</summary>

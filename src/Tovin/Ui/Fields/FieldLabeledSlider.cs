@@ -53,6 +53,9 @@ public class FieldLabeledSlider : Field
         }
     }
 
+    /// <summary>The text that stands for 0, such as "none".</summary>
+    public string? ZeroTextId { get; set; }
+
     public string? ValueText => GetValue(ValueTextProperty);
 
     protected override Control Target => _slider;
@@ -116,6 +119,8 @@ public class FieldLabeledSlider : Field
     private void ShowValue()
     {
         var number = _currentStep > 0 ? (_currentStep * Value).ToString(_textFormat, AccessibilityLabels.culture) : $"{(int)Value}";
+        if (Value == 0 && ZeroTextId != null)
+            number = L.Get(ZeroTextId);
         SetValue(ValueTextProperty, string.IsNullOrEmpty(Unit) ? number : $"{number}\u00a0{Unit}");
         AccessibleElement.Ensure(_slider).SetNodeProperties();
     }

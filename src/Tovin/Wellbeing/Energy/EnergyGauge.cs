@@ -2,6 +2,7 @@ using Avalonia;
 using Avalonia.Animation.Easings;
 using Avalonia.Controls;
 using Avalonia.Media;
+using Tovin.Accounts;
 using static Tovin.Ui.UISkinDefinition;
 
 namespace Tovin.Wellbeing;
@@ -17,10 +18,13 @@ public class EnergyGauge : Control
     private double? _level;
     private double _shown;
 
-    /// <param name="level">From 0 to 1.</param>
-    /// <param name="skin">The colour of the filling.</param>
-    public void Show(double level, SkinColorDefinitions skin)
+    /// <summary>Shows the energy as a share of a day's, in another colour from the day's threshold down, and again when none is left.</summary>
+    public void Show(float energy, UserEnergySettings settings)
     {
+        double level = Math.Clamp(energy / Math.Max(1, settings.maxPerDay), 0, 1);
+        var skin = Math.Round(energy) <= 0 ? SkinColorDefinitions.Alert
+            : Math.Round(energy) > settings.thresholdPerDay ? SkinColorDefinitions.Success
+            : SkinColorDefinitions.Warning;
         if ((level, skin) == (_level, _skin))
             return;
         var from = _level == null ? level : _shown;

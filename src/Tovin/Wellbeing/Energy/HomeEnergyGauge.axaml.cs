@@ -1,6 +1,5 @@
 using Avalonia.Controls;
 using Tovin.Calendar;
-using static Tovin.Ui.UISkinDefinition;
 
 namespace Tovin.Wellbeing;
 
@@ -66,9 +65,7 @@ public partial class HomeEnergyGauge : Button, ITextLocalizer
         var max = Math.Max(1, settings.maxPerDay);
         var energy = _app.calendarManager.GetEnergyNow(settings);
         var shown = (int)Math.Round(energy);
-        _visual.Show(Math.Clamp(energy / max, 0, 1), shown <= 0 ? SkinColorDefinitions.Alert
-            : shown > settings.thresholdPerDay ? SkinColorDefinitions.Success
-            : SkinColorDefinitions.Warning);
+        _visual.Show(energy, settings);
         (_value.Text, _maximum.Text) = (EnergyCurve.Format(shown), $"/{max}");
         AccessibleElement.Ensure(this).valueGetter = () => string.Format(L.Get("MenuHome_Energy_A11yValue"), shown, max);
     }

@@ -30,8 +30,8 @@ public partial class PopupGraphEnergy : Popup
         _scroll.SizeChanged += (_, _) => SizeGraph();
         _scroll.AddHandler(PointerWheelChangedEvent, OnWheel, RoutingStrategies.Tunnel);
         _graph.GestureRecognizers.Add(new PinchGestureRecognizer());
-        _graph.Pinch += (_, e) => SetZoomFactor((_pinched ??= _zoomFactor) * e.Scale);
-        _graph.PinchEnded += (_, _) => _pinched = null;
+        _graph.Pinch += (_, e) => OnPinch(e.Scale);
+        _graph.PinchEnded += (_, _) => (_pinched, _scroll.PanLocked) = (null, false);
         _graph.PointerTouchPadGestureMagnify += (_, e) => SetZoomFactor(_zoomFactor * (1 + e.Delta.Y));
     }
 
@@ -102,6 +102,13 @@ public partial class PopupGraphEnergy : Popup
             ClosePopup();
         else
             ToggleFullScreen(false);
+    }
+
+    /// <summary>The fingers that enlarge the chart do not move it as well.</summary>
+    private void OnPinch(double scale)
+    {
+        _scroll.PanLocked = true;
+        SetZoomFactor((_pinched ??= _zoomFactor) * scale);
     }
 
     private void OnWheel(object? sender, PointerWheelEventArgs e)

@@ -1,0 +1,39 @@
+using Avalonia.Controls;
+using Avalonia.Media;
+
+namespace Tovin.Wellbeing;
+
+/// <summary>Lets what it holds swell and brighten, shrink and fade, in the rhythm of a calm breath. With reduced motion it keeps its size.</summary>
+public class BreathingAnimator : Decorator
+{
+    private readonly ScaleTransform _scale = new();
+
+    public BreathingAnimator() => RenderTransform = _scale;
+
+    public BreathingRhythm rhythm { get; set; } = new();
+
+    public (double empty, double full) scales { get; set; } = (0.7, 1);
+
+    public (double empty, double full) alphas { get; set; } = (0.4, 1);
+
+    /// <summary>Begins with a breath in, and goes on until the lifetime ends.</summary>
+    public void Start(Lifetime lifetime)
+    {
+        if (rhythm.cycleLength <= 0)
+            return;
+        var start = Clock.provider.GetTimestamp(); // by the clock: frames that a busy computer drops must not slow the breath
+        Show(0);
+        FrameClock.Start(_ =>
+        {
+            if (!lifetime.hasEnded)
+                Show(rhythm.GetFill(Clock.provider.GetElapsedTime(start).TotalSeconds));
+            return !lifetime.hasEnded;
+        });
+    }
+
+    private void Show(double fill)
+    {
+        _scale.ScaleX = _scale.ScaleY = double.Lerp(scales.empty, scales.full, MotionSettings.reduceMotion ? 1 : fill);
+        Opacity = double.Lerp(alphas.empty, alphas.full, fill);
+    }
+}

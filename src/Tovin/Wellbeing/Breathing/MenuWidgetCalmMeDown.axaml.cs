@@ -1,0 +1,34 @@
+using Avalonia;
+using Avalonia.Controls;
+
+namespace Tovin.Wellbeing;
+
+/// <summary>A circle to breathe with. It rests while nobody can see it.</summary>
+public partial class MenuWidgetCalmMeDown : MenuWidgetBase
+{
+    private readonly Shell _shell = Shell.current!;
+    private Lifetime? _breathing;
+
+    public MenuWidgetCalmMeDown()
+    {
+        InitializeComponent();
+        TextLocalisation.SetId(_guide, MotionSettings.reduceMotion ? "MenuWidgetCalmMeDown_GuideStill" : "MenuWidgetCalmMeDown_Guide");
+        _shell.menus.onCurrentChanged.Listen(lifetime, BreatheWhileSeen);
+        lifetime.Keep(Window.WindowStateProperty.Changed.AddClassHandler<Window>((_, _) => BreatheWhileSeen()));
+    }
+
+    protected override Size MeasureOverride(Size available)
+    {
+        var edge = Layout.GetShape(this) == WindowShape.Portrait ? 20 : 32;
+        _page.Margin = new Thickness(edge, 0, edge, Layout.GetCovered(this));
+        return base.MeasureOverride(available);
+    }
+
+    private void BreatheWhileSeen()
+    {
+        if (_shell.menus.currentMenu != this || _shell.window.WindowState == WindowState.Minimized)
+            _breathing?.End();
+        else if (_breathing is not { hasEnded: false })
+            _breath.Start(_breathing = lifetime.CreateChild());
+    }
+}

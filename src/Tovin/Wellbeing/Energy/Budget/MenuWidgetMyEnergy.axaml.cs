@@ -1,0 +1,169 @@
+using Avalonia;
+using Avalonia.Controls;
+using Tovin.Accounts;
+
+namespace Tovin.Wellbeing;
+
+/// <summary>
+/// The energy budget. Another energy of a day is tried out in the user's settings before it is saved, but only while this
+/// screen is on top: however it is left, all others see what the server has.
+/// </summary>
+public partial class MenuWidgetMyEnergy : MenuWidgetBase
+{
+    private static readonly TimeSpan PreviewDelay = TimeSpan.FromSeconds(0.3);
+
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly Account _account;
+    private readonly Latest _preview;
+
+    /// <summary>What the server has.</summary>
+    private UserEnergySettings _saved = new();
+
+    /// <summary>The same as the form holds it, which moves into its ranges what lies outside.</summary>
+    private UserEnergySettings? _untouched;
+
+    /// <summary>What this screen has last put into the user's settings.</summary>
+    private UserEnergySettings? _inForce;
+
+    /// <summary>What the user has last asked to save, until it is answered.</summary>
+    private UserEnergySettings? _toSave;
+
+    public MenuWidgetMyEnergy()
+    {
+        InitializeComponent();
+        (_account, _preview) = (_app.account, new Latest(lifetime));
+        GuideAnchors.Register(this, "Save", _saveButton);
+        _form.onEdited += OnEdited;
+        _form.onMaxPerDayChanged += () => _preview.After(PreviewDelay, Preview);
+        _saveButton.Click += (_, _) => OnSaveClicked();
+        _retryButton.Click += (_, _) => Run(_app.userManager.FetchUserDataAsync);
+        _app.userManager.onEnergySettingsUpdated.Listen(lifetime, TakeSettings);
+        _app.menuManager.onCurrentChanged.Listen(lifetime, Preview);
+        TakeSettings();
+    }
+
+    private bool hasEdits => _untouched != null && (_form.isTyping || _form.values != _untouched);
+
+    public override void Desactivation()
+    {
+        base.Desactivation();
+        PutInForce(_saved);
+    }
+
+    protected override void OnBackClicked()
+    {
+        _form.Commit();
+        if (hasEdits)
+            this.AskToLeave("PopupConfirm_QuitEnergySettings_Title", "PopupConfirm_QuitEnergySettings_Body");
+        else
+            Back();
+    }
+
+    protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
+    {
+        base.OnPropertyChanged(change);
+        if (change.Property != BoundsProperty)
+            return;
+        var place = Layout.GetShape(this) == WindowShape.Roomy ? _context : _content;
+        if (_today.Parent == place)
+            return;
+        ((Panel)_today.Parent!).Children.Remove(_today);
+        place.Children.Insert(place == _context ? place.Children.Count : 0, _today);
+    }
+
+    /// <summary>Settings that do not come from this screen come from the server. They replace nothing that the user has changed.</summary>
+    private void TakeSettings()
+    {
+        var settings = _app.userManager.energySettings;
+        if (settings == _inForce)
+            return;
+        (_saved, _inForce) = (settings with { }, settings with { });
+        _today.IsVisible = _form.IsVisible = settings.isKnown;
+        _retryButton.IsVisible = !settings.isKnown;
+        if (!settings.isKnown)
+        {
+            _status.Show("MenuWidgetMyEnergy_Unknown");
+        }
+        else if (hasEdits)
+        {
+            _untouched = _saved;
+            RefreshSaveButton();
+        }
+        else
+        {
+            _status.Hide();
+            _form.Show(_saved);
+            _untouched = _form.values;
+        }
+    }
+
+    private void OnEdited()
+    {
+        if (_toSave == null)
+            _status.Hide();
+        RefreshSaveButton();
+    }
+
+    private void RefreshSaveButton()
+    {
+        if (hasEdits)
+            _saveButton.IsVisible = true;
+        else
+            _saveButton.HideKeepingFocusIn(this);
+    }
+
+    private void Preview() => PutInForce(_app.menuManager.currentMenu == this && hasEdits ? _form.values : _saved);
+
+    private void PutInForce(UserEnergySettings settings)
+    {
+        if (_account.hasEnded || settings == _inForce)
+            return;
+        _inForce = settings;
+        _app.userManager.UpdateEnergySettings(settings);
+    }
+
+    private void OnSaveClicked()
+    {
+        _form.Commit();
+        var isSaving = _toSave != null;
+        _toSave = _form.values;
+        if (!isSaving)
+            _app.Run(SaveAsync);
+    }
+
+    /// <summary>One call at a time, so that an older budget never arrives last. Runs to its end without the screen too.</summary>
+    private async Task SaveAsync()
+    {
+        _status.Show("MenuWidgetMyEnergy_Saving", "info");
+        while (_toSave is { } sent)
+        {
+            var isSaved = await new WebServiceApiEnergySettingsSet(
+                sent.maxPerDay, sent.maxPerEvent, sent.thresholdPerDay, sent.thresholdPerWeek, sent.displayInAgenda, sent.pauseRemindersPerDay).RunAsync();
+            if (_account.hasEnded)
+                return;
+            if (_toSave == sent)
+                _toSave = null;
+            if (isSaved)
+                OnSaved(sent);
+            else if (_toSave == null)
+                OnNotSaved();
+        }
+    }
+
+    private void OnSaved(UserEnergySettings sent)
+    {
+        _saved = _untouched = sent;
+        Preview();
+        OnEdited();
+        if (!hasEdits)
+            _status.Show("MenuWidgetMyEnergy_Saved", "success");
+    }
+
+    private void OnNotSaved()
+    {
+        if (lifetime.hasEnded)
+            _app.popupManager.Tell(L.Get("Widget_MyEnergy"), L.Get("Wellbeing_NotSaved"));
+        else
+            _status.Show("Social_Error_Generic");
+    }
+}

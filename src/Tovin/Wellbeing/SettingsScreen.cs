@@ -1,0 +1,19 @@
+using Avalonia.Controls;
+
+namespace Tovin.Wellbeing;
+
+/// <summary>What the screens share whose buttons come and go with what there is to do.</summary>
+internal static class SettingsScreen
+{
+    /// <summary>A button that goes while it has the keyboard hands it on; else it would be nowhere.</summary>
+    public static void HideKeepingFocusIn(this Button button, Control heir)
+    {
+        if (button.IsFocused)
+            heir.Focus();
+        button.IsVisible = false;
+    }
+
+    /// <summary>Goes back without saving, if the user really wants to.</summary>
+    public static void AskToLeave(this Menu screen, string titleId, string bodyId) =>
+        Shell.current!.popups.Ask(titleId, bodyId, "Wellbeing_Leave", "Wellbeing_Stay").onValidPopup += screen.Back;
+}

@@ -1,0 +1,26 @@
+using Tovin.Accounts;
+
+namespace Tovin.Wellbeing;
+
+/// <summary>The energy budget, the report with what it may count, and the breathing guide.</summary>
+public static class WellbeingFeature
+{
+    extension(UserManager user)
+    {
+        /// <summary>None as long as the server has not told it.</summary>
+        public WellnessConsent? wellnessConsent => user.account.Get<UserWellnessConsent>().consent;
+
+        public Signal<WellnessConsent> onWellnessConsentChanged => user.account.Get<UserWellnessConsent>().onChanged;
+
+        public void UpdateWellnessConsent(WellnessConsent consent) => user.account.Get<UserWellnessConsent>().Update(consent);
+    }
+
+    public static void AddTo(AppManager app)
+    {
+        app.menuManager.Add<MenuWidgetMyEnergy>(MenuId.MenuWidgetMyEnergy);
+        app.menuManager.Add<MenuWidgetActivityReport>(MenuId.MenuWidgetActivityReport);
+        app.menuManager.Add<MenuWellnessConsent>(MenuId.MenuWellnessConsent);
+        app.menuManager.Add<MenuWidgetCalmMeDown>(MenuId.MenuWidgetCalmMeDown);
+        app.userManager.Add(_ => new UserWellnessConsent());
+    }
+}

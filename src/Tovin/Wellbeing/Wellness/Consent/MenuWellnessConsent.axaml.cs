@@ -1,0 +1,120 @@
+namespace Tovin.Wellbeing;
+
+/// <summary>Where the user says, for each indicator, whether the server may work it out.</summary>
+public partial class MenuWellnessConsent : Menu
+{
+    private const double LockDelay = 1.5;
+
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly Dictionary<string, ToggleButton> _toggles = [];
+    private WellnessConsent? _server;
+    private bool _saving;
+
+    public MenuWellnessConsent()
+    {
+        InitializeComponent();
+        foreach (var name in WellnessConsent.AllNames)
+            AddToggle(name);
+        _top.onBackClicked += OnBackClicked;
+        _saveButton.Click += (_, _) => OnSaveClicked();
+        _retryButton.Click += (_, _) => Run(FetchAsync);
+    }
+
+    public override bool showsNavBar => true;
+
+    private WellnessConsent editing => new(_toggles.ToDictionary(row => row.Key, object? (row) => row.Value.IsChecked == true));
+
+    public override void OnMenuStartOpening()
+    {
+        base.OnMenuStartOpening();
+        if (_server == null)
+            Run(FetchAsync);
+    }
+
+    private void AddToggle(string name)
+    {
+        var toggle = _toggles[name] = new ToggleButton();
+        TextLocalisation.SetId(toggle, IndicatorTexts.IndicatorLocKey(name));
+        TextLocalisation.SetDetailId(toggle, "MenuWellnessConsent_Explain_" + name);
+        toggle.OnUserChange(_ =>
+        {
+            _statusLabel.Hide(); // "saved" would no longer be true
+            RefreshSaveButton();
+        });
+        _rows.Children.Add(toggle);
+    }
+
+    private async Task FetchAsync()
+    {
+        _retryButton.HideKeepingFocusIn(this);
+        _statusLabel.Show("Wellbeing_Loading", "info");
+        _app.Lock(this, false, LockDelay);
+        _server = await new WebServiceApiWellnessConsentGet().ReadAsync(closing);
+        _app.Unlock(this);
+        if (_server == null)
+        {
+            _statusLabel.Show("Social_Error_Generic");
+            _retryButton.IsVisible = true;
+            return;
+        }
+        foreach (var (name, toggle) in _toggles)
+            toggle.SetValue(_server.IsEnabled(name));
+        _statusLabel.Hide();
+        _card.IsVisible = true;
+        _app.userManager.UpdateWellnessConsent(_server);
+    }
+
+    private void OnSaveClicked()
+    {
+        if (!_saving && HasUnsavedChanges())
+            _app.Run(() => SaveAsync(editing.DiffAgainst(_server), editing));
+    }
+
+    /// <summary>Runs to its end without the screen too: nobody must believe a consent withdrawn that is not.</summary>
+    private async Task SaveAsync(Dictionary<string, bool> diff, WellnessConsent sent)
+    {
+        var account = _app.account;
+        _saving = true;
+        _statusLabel.Hide();
+        _app.Lock(this, false, LockDelay);
+        var isSaved = await new WebServiceApiWellnessConsentPatch(diff).RunAsync();
+        _app.Unlock(this);
+        _saving = false;
+        if (account.hasEnded)
+            return;
+        if (isSaved)
+        {
+            _server = sent;
+            _app.userManager.UpdateWellnessConsent(sent);
+            RefreshSaveButton();
+            if (!HasUnsavedChanges())
+                _statusLabel.Show("MenuWellnessConsent_Saved", "success");
+        }
+        else if (lifetime.hasEnded)
+        {
+            _app.popupManager.Tell(L.Get("MenuWellnessConsent_Title"), L.Get("Wellbeing_NotSaved"));
+        }
+        else
+        {
+            _statusLabel.Show("Social_Error_Generic");
+        }
+    }
+
+    private bool HasUnsavedChanges() => _server != null && editing.DiffAgainst(_server).Count > 0;
+
+    private void RefreshSaveButton()
+    {
+        if (HasUnsavedChanges())
+            _saveButton.IsVisible = true;
+        else
+            _saveButton.HideKeepingFocusIn(this);
+    }
+
+    private void OnBackClicked()
+    {
+        if (HasUnsavedChanges())
+            this.AskToLeave("MenuWellnessConsent_QuitConfirm_Title", "MenuWellnessConsent_QuitConfirm_Body");
+        else
+            Back();
+    }
+}

@@ -1,0 +1,34 @@
+namespace Tovin.Wellbeing;
+
+/// <summary>How much time a report covers.</summary>
+public enum WellnessPeriod
+{
+    Day = 0,
+    Week = 1,
+    Month = 2,
+    SixMonths = 3,
+    Year = 4,
+}
+
+/// <summary>The periods as the server knows them.</summary>
+public static class WellnessPeriodExtensions
+{
+    public static string ToApiString(this WellnessPeriod period) => period switch
+    {
+        WellnessPeriod.Day => "day",
+        WellnessPeriod.Month => "month",
+        WellnessPeriod.SixMonths => "6months",
+        WellnessPeriod.Year => "year",
+        _ => "week",
+    };
+
+    /// <summary>The usual number of bars. A chart draws as many as the server sends.</summary>
+    public static int BucketCount(this WellnessPeriod period) => period switch
+    {
+        WellnessPeriod.Day => 1,
+        WellnessPeriod.Month => 30,
+        WellnessPeriod.SixMonths => 24,
+        WellnessPeriod.Year => 12,
+        _ => 7,
+    };
+}

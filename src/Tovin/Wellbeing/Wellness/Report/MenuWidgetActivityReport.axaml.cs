@@ -1,0 +1,142 @@
+using Avalonia;
+using Avalonia.Controls;
+using Tovin.Calendar;
+
+namespace Tovin.Wellbeing;
+
+/// <summary>What the user did and felt in a day, a week or up to a year, one indicator at a time.</summary>
+public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
+{
+    private const string Id = "MenuWidgetActivityReport_";
+    private const double LockDelay = 1.5;
+    private const double OutdatedOpacity = 0.4;
+
+    /// <summary>What the page leaves free above and below its content in a roomy window.</summary>
+    private const double RoomyMargins = 48;
+
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly Latest _refreshRoutine;
+    private WellnessSummary? _summary;
+    private WellnessPeriod _shownPeriod = WellnessPeriod.Week;
+    private List<string> _indicatorNames = [];
+    private string? _selectedIndicatorName;
+    private string _activityGrouping = "tag";
+    private bool _hasFailed;
+
+    public MenuWidgetActivityReport()
+    {
+        InitializeComponent();
+        _refreshRoutine = new Latest(lifetime);
+        GuideAnchors.Register(this, "Period", _periodScrollBase);
+        GuideAnchors.Register(this, "Indicators", _indicatorScrollBase);
+        GuideAnchors.RegisterList(this, "Chart", _cardsParent);
+        InitAnchorBar();
+        InitActivityGroupingTabs();
+        _card.onBarClicked += ZoomInToBar;
+        _retryButton.Click += (_, _) => Refresh();
+        _app.userManager.onWellnessConsentChanged.Listen(lifetime, _ => Refresh());
+        _app.userManager.tags.onChanged.Listen(lifetime, ShowIndicator);
+    }
+
+    /// <summary>What was done on another screen meanwhile is in the bars when the user comes back.</summary>
+    public override void Activation()
+    {
+        base.Activation();
+        Refresh();
+    }
+
+    public void OnLanguageChanged() => ShowIndicator();
+
+    protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
+    {
+        base.OnPropertyChanged(change);
+        if (change.Property == BoundsProperty)
+            Fit(Layout.GetShape(this) == WindowShape.Roomy);
+    }
+
+    private void Fit(bool isRoomy)
+    {
+        _cardsParent.MinHeight = isRoomy ? Math.Max(0, Bounds.Height - RoomyMargins) : 0;
+        var place = isRoomy ? _context : _contentRoot;
+        if (_companion.Parent == place)
+            return;
+        ((Panel)_companion.Parent!).Children.Remove(_companion);
+        place.Children.Add(_companion);
+    }
+
+    private void InitActivityGroupingTabs()
+    {
+        _activityGroupingScrollBase.InitElems([new("tag", Id + "ActivityGrouping_Tag"), new("category", Id + "ActivityGrouping_Category")], tab =>
+        {
+            if (tab.id == _activityGrouping)
+                return;
+            _activityGrouping = tab.id;
+            Refresh();
+        });
+        _activityGroupingScrollBase.SetElemSelected(_activityGrouping);
+    }
+
+    private void Refresh() => _refreshRoutine.Run(RefreshAsync);
+
+    private async Task RefreshAsync(CancellationToken replaced)
+    {
+        var period = selectedPeriod;
+        (_hasFailed, _card.Opacity) = (false, OutdatedOpacity);
+        UpdateIndicatorTabs();
+        if (_summary == null || _selectedIndicatorName == null)
+            ShowIndicator();
+        _app.Lock(this, false, LockDelay);
+        var summary = await new WebServiceApiWellnessSummary(anchorDate, period.ToApiString(), _activityGrouping).ReadAsync(replaced);
+        replaced.ThrowIfCancellationRequested();
+        _app.Unlock(this);
+        (_summary, _hasFailed, _card.Opacity) = (summary, summary == null, 1);
+        UpdateIndicatorTabs();
+        if (summary != null)
+        {
+            _shownPeriod = period;
+            if (!summary.indicators.ContainsKey(_selectedIndicatorName ?? ""))
+                _selectedIndicatorName = _indicatorNames.Find(summary.indicators.ContainsKey);
+        }
+        ShowIndicator();
+    }
+
+    /// <summary>While the consent is not known the report itself tells it: the server answers with nothing else.</summary>
+    private void UpdateIndicatorTabs()
+    {
+        var consent = _app.userManager.wellnessConsent;
+        var names = WellnessIndicator.AllNames
+            .Where(name => consent?.IsEnabled(name) ?? _summary?.indicators.ContainsKey(name) ?? _indicatorNames.Contains(name))
+            .ToList();
+        if (names.SequenceEqual(_indicatorNames))
+            return;
+        _indicatorNames = names;
+        _indicatorScrollBase.InitElems(names.Select(name => new ScrollTabElem(name, IndicatorTexts.IndicatorLocKey(name))), tab =>
+        {
+            _selectedIndicatorName = tab.id;
+            ShowIndicator();
+        });
+        if (!names.Contains(_selectedIndicatorName ?? ""))
+            _selectedIndicatorName = null;
+    }
+
+    private void ShowIndicator()
+    {
+        var name = _selectedIndicatorName;
+        var hadKeyboard = _card.IsKeyboardFocusWithin || _retryButton.IsFocused;
+        _indicatorScrollBase.IsVisible = _indicatorNames.Count > 0;
+        _indicatorScrollBase.SetElemSelected(name ?? "");
+        (_head.IsVisible, _title.Text) = (name != null, IndicatorTexts.TitleFor(name ?? ""));
+        _activityGroupingScrollBase.IsVisible = name == WellnessIndicator.NAME_ACTIVITY_TYPE;
+        _card.SetIndicator(_summary?.indicators.GetValueOrDefault(name ?? ""));
+        (_notice.IsVisible, _retryButton.IsVisible) = (!_card.HasData, _hasFailed);
+        _emptyLabel.Text = _card.HasData ? null : L.Get(GetNoticeId());
+        if (hadKeyboard && !_card.HasData)
+            _anchorLabelButton.Focus();
+    }
+
+    /// <summary>Why there is no chart.</summary>
+    private string GetNoticeId() => _hasFailed ? "Social_Error_Generic"
+        : _summary == null ? "Wellbeing_Loading"
+        : _indicatorNames.Count == 0 ? Id + "NoConsent"
+        : Id + "Empty";
+}
