@@ -24,6 +24,7 @@ public partial class HubTile : Button
         {
             TextLocalisation.SetId(_title, value);
             TextLocalisation.SetId(_detail, value + "_Detail");
+            AccessibleElement.Ensure(this).labelKey = value; // the count is said after it
         }
     }
 

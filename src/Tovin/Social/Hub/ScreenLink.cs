@@ -5,10 +5,5 @@ namespace Tovin.Social;
 /// <summary>Buttons that do nothing but open a screen.</summary>
 internal static class ScreenLink
 {
-    public static void LeadTo(this Button button, MenuId screen)
-    {
-        var menus = AppManager.instance!.menuManager;
-        button.IsVisible = menus.Exists(screen);
-        button.Click += (_, _) => menus.Open(screen);
-    }
+    public static void LeadTo(this Button button, MenuId screen) => button.Click += (_, _) => AppManager.instance!.menuManager.Open(screen);
 }

@@ -34,7 +34,7 @@ public partial class ContactRow : UserControl
 
     /// <summary>An emergency contact outside the program, or somebody who was invited by mail.</summary>
     /// <param name="getsAlerts">False while the person has not answered.</param>
-    public void SetExternal(string? name, string? status, bool getsAlerts = true)
+    public void SetExternal(string? name, string? status, bool getsAlerts)
     {
         (Data, _callbacks) = (null, new Callbacks());
         Show(name, status, RoleBadge.Badges(getsAlerts ? Relationship.TYPE_REFERENT : null, null, null), 0);

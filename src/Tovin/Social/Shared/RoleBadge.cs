@@ -62,7 +62,7 @@ public static class RoleBadge
     public static Color InkOn(Color background)
     {
         var light = background.Luminance() + 0.05;
-        return light / 0.05 >= 1.05 / light ? INK_DARK : Colors.White;
+        return light / (INK_DARK.Luminance() + 0.05) >= 1.05 / light ? INK_DARK : Colors.White;
     }
 
     /// <summary>A text on the colour that the user chose, or else on one of the skin.</summary>

@@ -48,7 +48,16 @@ internal sealed class ContactLists(int userId, CancellationToken cancellation)
     {
         var accepted = await FetchLinksAsync(STATUS_ACCEPTED, link => link.IsEmergencyContact(userId));
         var asked = await FetchLinksAsync(STATUS_PENDING, link => link.IsReferent() && link.IsOutgoing(userId));
-        return [.. accepted, .. asked];
+        var referents = Take(await new WebServiceApiReferentsList().ReadAsync(cancellation));
+        var invites = Take(await new WebServiceApiReferentInvitesList().ReadAsync(cancellation));
+        return
+        [
+            .. accepted,
+            .. referents.Where(referent => referent.IsExternal)
+                .Select(referent => new Entry(null, referent.Name, L.Get(referent.ChannelLocKey()), getsAlerts: true)),
+            .. asked,
+            .. invites.Where(invite => invite.IsPending).Select(invite => new Entry(null, invite.Name, MenuReferents.PendingLabel())),
+        ];
     }
 
     private async Task<List<Relationship>> FetchRequestsAsync(string direction) =>

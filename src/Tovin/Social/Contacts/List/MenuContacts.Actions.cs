@@ -42,6 +42,8 @@ public partial class MenuContacts
         else if (request.errorCode != 409) // answered already: the list will show how
             _app.TellSocialError();
         InitAndRefresh();
+        SocialPendingBadge.RefreshAll();
+        NavBarUnreadBadge.RefreshAll();
     });
 
     private void OnOpenDetailClicked(Relationship link)
@@ -60,9 +62,12 @@ public partial class MenuContacts
     }
 
     private void OnReportClicked(Relationship link) => ReportFlow.ForUser(
-        link.OtherUserId(_userId), link.OtherUserName(_userId), link.IsAccepted() ? () => PostAction(new WebServiceApiRelationshipBlock(link.Id), link) : null);
+        link.OtherUserId(_userId),
+        link.OtherUserName(_userId),
+        link.IsAccepted() ? () => PostAction(new WebServiceApiRelationshipBlock(link.Id), link) : null);
 
-    private void OnRemoveReferentClicked(Relationship link) => InitAndRefresh();
+    private void OnRemoveReferentClicked(Relationship link) =>
+        MenuReferents.ConfirmRemoveReferent($"rel_{link.Id}", link.OtherUserDisplayName(_userId), InitAndRefresh);
 
     private void OnAddReferentClicked(Relationship link)
     {
@@ -110,7 +115,9 @@ public partial class MenuContacts
 
     private void OnAddFriendClicked()
     {
-        if (SelectedCategory is { IsAssignable: true } shelf)
+        if (SelectedKind == MAIN_TAB_EMERGENCY)
+            ReferentInviteFlow.Start(Refresh);
+        else if (SelectedCategory is { IsAssignable: true } shelf)
             _app.menuManager.Open<MenuRelationshipRequest>(screen => screen.SetCategoryContext(shelf.Id, shelf.DisplayName, Refresh));
         else
             _app.menuManager.Open<MenuRelationshipRequest>();

@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Tovin.Social;
 
 /// <summary>One link between two users: a friendship or a support link, asked for by one of them.</summary>
@@ -30,11 +28,11 @@ public sealed class Relationship(Dictionary<string, object?> data)
     /// <summary>"manual", or "admin_assign" for a link that an administrator has made.</summary>
     public string? Source { get; } = DicTools.GetValueString(data, "source");
 
-    public DateTime CreatedAt { get; } = ReadTime(data, "created_at") ?? default;
+    public DateTime CreatedAt { get; } = data.LocalTime("created_at");
 
-    public DateTime UpdatedAt { get; } = ReadTime(data, "updated_at") ?? default;
+    public DateTime UpdatedAt { get; } = data.LocalTime("updated_at");
 
-    public DateTime? RespondedAt { get; } = ReadTime(data, "responded_at");
+    public DateTime? RespondedAt { get; } = data.LocalTime("responded_at") is var time && time > DateTime.MinValue ? time : null;
 
     public string? FromUserDisplayName { get; } = DicTools.GetValueString(data, "from_user_display_name");
 
@@ -54,8 +52,4 @@ public sealed class Relationship(Dictionary<string, object?> data)
 
     /// <summary>Names of emotions, joined by ";".</summary>
     public string? OtherUserEmotion { get; } = DicTools.GetValueString(data, "other_user_emotion");
-
-    /// <summary>A time of the server as local time; none when it is missing or cannot be read.</summary>
-    internal static DateTime? ReadTime(Dictionary<string, object?> data, string key) =>
-        DateTime.TryParse(DicTools.GetValueString(data, key), CultureInfo.InvariantCulture, DateTimeStyles.None, out var time) ? time : null;
 }

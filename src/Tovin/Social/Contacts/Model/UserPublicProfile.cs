@@ -19,7 +19,7 @@ public sealed class UserPublicProfile(Dictionary<string, object?> data)
 
     public string?[] GlobalRoles { get; } = DicTools.GetValueListAsStringArray(data, "global_roles") ?? [];
 
-    public DateTime UpdatedAt { get; } = Relationship.ReadTime(data, "updated_at") ?? default;
+    public DateTime UpdatedAt { get; } = data.LocalTime("updated_at");
 
     public string[] EmotionArray => string.IsNullOrEmpty(Emotion) ? [] : Emotion.Split(';');
 
