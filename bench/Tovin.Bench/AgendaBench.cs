@@ -67,12 +67,12 @@ static class AgendaBench
         return $"{times.Median():0.0} ms, at most {times.Max():0.0}";
     }
 
-    private static void Add(CalendarManager calendar, DateTime from, int days)
+    internal static void Add(CalendarManager calendar, DateTime from, int days, int perDay = EventsPerDay)
     {
         var annotation = JSON.Deserialize("""{"color": "#6F8FAF", "energy_planned_points": -2, "tags": []}""");
-        for (var i = 0; i < days * EventsPerDay; i++)
+        for (var i = 0; i < days * perDay; i++)
         {
-            var start = from.AddDays(i / EventsPerDay).AddMinutes(7 * 60 + i % EventsPerDay * 15);
+            var start = from.AddDays(i / perDay).AddMinutes(7 * 60 + i % perDay * 15);
             calendar.AddItem(new CalendarItem(new()
             {
                 ["id"] = start.Ticks / TimeSpan.TicksPerMinute,

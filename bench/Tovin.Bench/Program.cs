@@ -20,6 +20,8 @@ public static class Program
         ["events"] = EventsBench.RunAsync,
         ["report"] = ReportBench.RunAsync,
         ["lists"] = ListBench.RunAsync,
+        ["drag"] = AgendaEditBench.MeasureDragAsync,
+        ["search"] = AgendaEditBench.MeasureSearchAsync,
         ["agenda"] = AgendaBench.RunAsync,
         ["agendaopen"] = AgendaOpenBench.RunAsync,
     };

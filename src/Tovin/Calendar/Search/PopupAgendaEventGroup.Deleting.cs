@@ -39,14 +39,14 @@ public partial class PopupAgendaEventGroup
         });
         _items.RemoveAll(IsGone); // with its series an event may have gone that was not selected
         _selectedItems.RemoveWhere(IsGone);
-        if (_selectedItems.Count > 0)
-            ShowError(_selectedItems.Any(_calendar.IsInternal) ? "PopupCalendarEvent_Error_Generic" : "PopupAgendaEventGroup_FeedEvents");
-        if (!isOpen)
+        if (_account.hasEnded)
             return;
         PopulateEvents();
         AccessibilityManager.Announce(string.Format(L.Get("PopupAgendaEventGroup_Deleted"), countBefore - _items.Count));
         if (_app.popupManager.topPopup == this)
             TakeFocus();
+        if (_selectedItems.Count > 0)
+            ShowError(_selectedItems.Any(_calendar.IsInternal) ? "PopupCalendarEvent_Error_Generic" : "PopupAgendaEventGroup_FeedEvents");
     }
 
     private bool IsGone(CalendarItem item) => _calendar.GetItemFromId(item.id) == null;

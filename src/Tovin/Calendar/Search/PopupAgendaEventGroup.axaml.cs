@@ -114,7 +114,10 @@ public partial class PopupAgendaEventGroup : Popup
         if (TagChange.Between(targets, selection, applyRecursive) is not { } change)
             return;
         _errorLabel.Hide();
-        if (!await this.WaitForAsync(() => new WebServiceApiCalendarEventsUpdateTags(change).RunAsync()))
+        var isSaved = await this.WaitForAsync(() => new WebServiceApiCalendarEventsUpdateTags(change).RunAsync());
+        if (_app.popupManager.topPopup == this)
+            _tagActionButton.Focus(); // it was off when the chooser gave the keyboard back
+        if (!isSaved)
         {
             ShowError("PopupCalendarEvent_Error_Generic");
             return;
@@ -127,7 +130,7 @@ public partial class PopupAgendaEventGroup : Popup
     private void ShowError(string textId)
     {
         if (isOpen)
-            _errorLabel.Show(textId);
+            _errorLabel.ShowInView(textId);
         else if (!_account.hasEnded)
             _app.popupManager.Tell(L.Get("PopupAgendaEventGroup_Title"), L.Get(textId));
     }

@@ -1,4 +1,3 @@
-using Avalonia.Controls;
 using Avalonia.Input;
 
 namespace Tovin.Calendar;
@@ -65,12 +64,12 @@ public partial class PopupAgendaEventSearch : Popup
             return;
         var (calendar, today) = (_app.calendarManager, Clock.Now.Date);
         var (hasDates, start, end) = (_dateToggle.IsChecked == true, _startDate, _endDate);
-        if (hasDates && end > start.AddYears(MostYears))
+        if (hasDates && end >= start.AddYears(MostYears))
         {
-            ShowState("PopupAgendaEventSearch_TooLong", "alert");
+            _state.ShowInView("PopupAgendaEventSearch_TooLong");
             return;
         }
-        if (!await (hasDates ? FetchAsync(start, end) : FetchAsync(today.AddMonths(-1), today.AddMonths(3))))
+        if (!await (hasDates ? FetchAsync(start, end.AddDays(1)) : FetchAsync(today.AddMonths(-1), today.AddMonths(3))))
             return;
         var words = _keyword.inputField.Text;
         var found = hasDates ? calendar.GetItemsWithConditions(words, _tagIdList, start, end) : calendar.GetItemsWithConditions(words, _tagIdList);
@@ -84,23 +83,16 @@ public partial class PopupAgendaEventSearch : Popup
         _state.Hide();
         try
         {
-            using var slow = UiTimer.Once(Patience, () => ShowState("PopupAgendaEventSearch_Searching", "info"));
+            using var slow = UiTimer.Once(Patience, () => _state.ShowInView("PopupAgendaEventSearch_Searching", "info"));
             var isAnswered = await _app.calendarManager.FetchEventsAsync(from, to, closing);
             closing.ThrowIfCancellationRequested();
             if (!isAnswered)
-                ShowState("Global_Error", "alert");
+                _state.ShowInView("Global_Error");
             return isAnswered;
         }
         finally
         {
             _isSearching = false;
         }
-    }
-
-    private void ShowState(string textId, string look)
-    {
-        _state.Show(textId, look);
-        UpdateLayout();
-        _state.BringIntoView();
     }
 }

@@ -131,12 +131,8 @@ public partial class PopupAddAgendaSource : Popup
     private void ShowFailure(WebServiceBase failed)
     {
         if (failed.errorCode == PopupAgendaSources.UnreadableFeed)
-        {
             addressField.Refuse(isAdeMode ? "PopupAddAgendaSource_AdeError_Unknown" : "PopupAddAgendaSource_Unreadable");
-            return;
-        }
-        _error.Show("Global_Error");
-        UpdateLayout();
-        _error.BringIntoView();
+        else
+            _error.ShowInView("Global_Error");
     }
 }

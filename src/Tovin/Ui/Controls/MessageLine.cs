@@ -32,6 +32,14 @@ public class MessageLine : ContentControl, ITextLocalizer
         OnLanguageChanged();
     }
 
+    /// <summary>For a line that may lie outside what is visible of its page.</summary>
+    public void ShowInView(string textId, string look = "alert")
+    {
+        Show(textId, look);
+        UpdateLayout();
+        this.BringIntoView();
+    }
+
     public void Hide()
     {
         _text = null;

@@ -107,7 +107,10 @@ public sealed class PopupManager(Panel popupRoot, Control screens, MenuManager m
         screens.IsHitTestVisible = _open.Count == 0;
         KeyboardNavigation.SetTabNavigation(screens, _open.Count == 0 ? KeyboardNavigationMode.Continue : KeyboardNavigationMode.None);
         foreach (var popup in _open)
+        {
+            popup.IsHitTestVisible = popup == topPopup; // clicks fall through one that is off while it waits
             KeyboardNavigation.SetTabNavigation(popup, popup == topPopup ? KeyboardNavigationMode.Cycle : KeyboardNavigationMode.None);
+        }
     }
 
     private static async Task AppearAsync(Popup popup)

@@ -39,9 +39,11 @@ public sealed class AgendaPagesTests : CalendarTest
     [InlineData("Month 2024-02-10", "Tab Up", "lundi 22 janvier 2024")]
     [InlineData("Year 2025-12-31", "Tab Left", "décembre 2024")]
     [InlineData("Year 2025-12-31", "Tab Down Right", "mai 2025")]
-    public void The_arrow_keys_reach_every_event_and_day(string start, string keys, string said)
+    public async Task The_arrow_keys_reach_every_event_and_day(string start, string keys, string said)
     {
         SetNow("2025-12-30T10:00");
+        Answer();
+        await app.calendarManager.LoadAsync(); // the days without events are free ones
         Add("2025-12-31T00:00", "2026-01-01T00:00", "Rangement", """{"all_day": true}""");
         Add("2025-12-31T20:00", "2026-01-01T02:00", "Réveillon", """{"location": "Chez Inès"}""");
         Add("2026-01-03T09:00", "2026-01-03T10:30", "Cours");

@@ -28,7 +28,7 @@ public sealed class MenuAgendaTests : CalendarTest
     [AvaloniaTheory]
     [InlineData("PageDown", "Mercredi 5 mars 2025")]
     [InlineData("PageDown; PageDown; PageUp; Home", "Mardi 4 mars 2025")]
-    [InlineData("Jour précédent; Jour précédent; Aujourd’hui", "Mardi 4 mars 2025")]
+    [InlineData("Jour précédent; Jour précédent", "Dimanche 2 mars 2025")]
     [InlineData("Semaine", "03/03/2025 - 09/03/2025")]
     [InlineData("Semaine; Semaine suivante; dimanche 16", "Dimanche 16 mars 2025")]
     [InlineData("Mois; PageUp; samedi 22 février", "Samedi 22 février 2025")]
@@ -62,7 +62,8 @@ public sealed class MenuAgendaTests : CalendarTest
     [InlineData("the log-in page of a public network", "<html>")]
     public async Task Known_events_stand_there_at_once_and_stay_until_the_server_answers_again(string what, string? nonsense)
     {
-        app.calendarManager.AddItem(new CalendarItem(Event(1, "10:00", "11:00", title: "connu")), false);
+        Answer(Event(1, "10:00", "11:00", title: "connu"));
+        await app.calendarManager.LoadAsync();
         server.Answer("", nonsense ?? "[]", nonsense == null ? 503 : 200);
         OpenAgenda();
         Assert.True(Sees("connu"), what);
@@ -92,6 +93,18 @@ public sealed class MenuAgendaTests : CalendarTest
         await UntilAsync(() => Sees("Mise à jour"));
         server.Release();
         await UntilAsync(() => Sees("pas encore chargé"));
+    }
+
+    [AvaloniaFact]
+    public void The_keyboard_goes_on_in_the_page_that_it_has_opened()
+    {
+        app.calendarManager.AddItem(new CalendarItem(Event(1, "2025-05-01T10:00", "2025-05-01T11:00", title: "muguet")), false);
+        OpenAgenda();
+        Press("Année");
+        Everything().OfType<AgendaYearMonthMini>().ElementAt(4).Focus(NavigationMethod.Tab);
+        PressKey(PhysicalKey.Enter);
+        PressKey(PhysicalKey.Enter);
+        Assert.True(Bloc().IsFocused);
     }
 
     [AvaloniaFact]

@@ -1,4 +1,5 @@
 using Avalonia.Headless.XUnit;
+using Tovin.Calendar;
 
 namespace Tovin.Tests;
 
@@ -33,6 +34,29 @@ public class CalendarServerTests : CalendarTest
         Answer(Event(1, "10:00", "11:00", title: "fresh"));
         time.Advance(TimeSpan.FromSeconds(30));
         await UntilAsync(() => refreshed.Task.IsCompleted && Titles("2025-03-04") == "fresh");
+    }
+
+    [AvaloniaFact]
+    public async Task Days_that_always_fail_do_not_keep_the_others_from_being_asked_for_again()
+    {
+        server.Refuse("");
+        await calendar.FetchEventsAsync(Day.AddYears(-1), Day.AddYears(-1));
+        await calendar.FetchEventsAsync(Day, Day);
+        Answer(Event(1, "10:00", "11:00", title: "fresh"));
+        server.Refuse("GET /api/calendar/events?from=2024");
+        time.Advance(TimeSpan.FromSeconds(30));
+        await UntilAsync(() => Titles("2025-03-04") == "fresh");
+    }
+
+    [AvaloniaFact]
+    public async Task Only_the_days_that_the_server_has_named_are_known_the_next_time_free_ones_too()
+    {
+        SetAccount(13);
+        Answer(Event(1, "10:00", "11:00"));
+        await calendar.FetchEventsAsync(Day, Day.AddDays(1));
+        SetAccount(13);
+        Assert.Equal([false, true, true, false], Enumerable.Range(-1, 4).Select(day => calendar.IsKnown(Day.AddDays(day))));
+        Assert.False(calendar.IsKnown(Day, CalendarManager.Period.Week));
     }
 
     [AvaloniaFact]

@@ -39,7 +39,7 @@ internal sealed class AgendaBlocDrag
         _page = page;
         var finger = new SlideableButton(page._blocs);
         finger.onMoveStart += OnLifted;
-        finger.onMove += OnMoved;
+        finger.onMove += e => MoveTo(e.GetPosition(scroll));
         finger.onMoveEnd += isLetGo => Finish(isLetGo && !_isByKeys);
         page._blocs.KeyDown += OnBlocKey;
         page._lifted.bloc.LostFocus += (_, _) => Finish(false);
@@ -67,6 +67,18 @@ internal sealed class AgendaBlocDrag
         Show();
     }
 
+    /// <summary>The pointer that carries the event has come to a place of the visible grid.</summary>
+    public void MoveTo(Point pointer)
+    {
+        if (_steering == null || _isByKeys)
+            return;
+        _pointer = pointer;
+        Follow();
+        var edge = Math.Abs(_pointer.X - _pressed.X) < LeastWay ? 0 : GetEdge();
+        if (edge != _edge)
+            (_edge, _edgeSince) = (edge, Clock.UtcNow);
+    }
+
     private bool Lift(object? source, bool isByKeys)
     {
         if (move != null || source is not AgendaBloc { place: { } place } bloc)
@@ -86,17 +98,6 @@ internal sealed class AgendaBlocDrag
         _grip = pointerMinute - move!.minute;
         _steering!.Every(ScrollPause, WatchEdges);
         _steering.Keep(scroll.AddDisposableHandler(ScrollViewer.ScrollChangedEvent, (_, _) => Follow()));
-    }
-
-    private void OnMoved(PointerEventArgs e)
-    {
-        if (_steering == null || _isByKeys)
-            return;
-        _pointer = e.GetPosition(scroll);
-        Follow();
-        var edge = Math.Abs(_pointer.X - _pressed.X) < LeastWay ? 0 : GetEdge();
-        if (edge != _edge)
-            (_edge, _edgeSince) = (edge, Clock.UtcNow);
     }
 
     private void Follow()

@@ -50,7 +50,7 @@ public partial class AgendaContainer
     internal void FadeCarried()
     {
         foreach (var bloc in _blocs.Children.Cast<AgendaBloc>())
-            bloc.Opacity = bloc.item == _drag.move?.item ? LeftBehindOpacity : 1;
+            bloc.Opacity = bloc.item == drag.move?.item ? LeftBehindOpacity : 1;
     }
 
     /// <summary>In the order in which they are read.</summary>

@@ -10,7 +10,6 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
     private const int DaysInWeek = 7;
     private const double AddButtonRoom = 64;
 
-    private readonly AgendaBlocDrag _drag;
     private DateTime _date;
     private Period? _period;
     private Period? _filledPeriod;
@@ -25,7 +24,7 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
             _allDayRoot.Children.Add(new StackPanel { Spacing = 4, Margin = new Thickness(3, 0, 2, 0) });
         _blocs.hours = _hours;
         _hourScroll.ScrollChanged += OnHoursScrolled;
-        _drag = new AgendaBlocDrag(this);
+        drag = new AgendaBlocDrag(this);
         var finger = new SlideableButton(_hours);
         finger.onClick += OnGridClicked;
         finger.onMoveStart += OnGridClicked;
@@ -55,6 +54,8 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
 
     /// <summary>The arrow keys or a carried event left the page forwards: the next page is to be shown on it.</summary>
     public event Action? onNext;
+
+    internal AgendaBlocDrag drag { get; }
 
     public static bool IsHourly(Period period) => period is Period.Day or Period.Week;
 
@@ -136,6 +137,6 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
             FillYear();
         else
             FillDays(period);
-        _drag.OnPageFilled(formerFirstDay, isSamePeriod);
+        drag.OnPageFilled(formerFirstDay, isSamePeriod);
     }
 }
