@@ -24,6 +24,7 @@ public static class Program
         ["search"] = AgendaEditBench.MeasureSearchAsync,
         ["agenda"] = AgendaBench.RunAsync,
         ["agendaopen"] = AgendaOpenBench.RunAsync,
+        ["editor"] = EditorBench.RunAsync,
     };
 
     [STAThread]

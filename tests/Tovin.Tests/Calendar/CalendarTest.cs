@@ -1,5 +1,6 @@
 using Tovin.Accounts;
 using Tovin.Calendar;
+using Tovin.TodoLists;
 
 namespace Tovin.Tests;
 
@@ -29,7 +30,8 @@ public abstract class CalendarTest : ProgramTest
     protected void SetAccount(int userId)
     {
         _account?.lifetime.End();
-        calendar = new CalendarManager(_account = new Account(userId, new Dictionary<Type, Func<Account, IAccountData>>()));
+        var makers = new Dictionary<Type, Func<Account, IAccountData>> { [typeof(UserTodoLists)] = account => new UserTodoLists(account) };
+        calendar = new CalendarManager(_account = new Account(userId, makers));
     }
 
     /// <summary>From now on the user has one calendar, with these events.</summary>

@@ -23,6 +23,7 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
         _item = item;
         SetTitle(item.titleWithOverride);
         ShowThumbs();
+        _todoListsSection.Init(item, canEdit: false, lifetime);
         ShowColors();
         UISkinManager.onSkinChanged.Listen(lifetime, ShowColors);
         OnLanguageChanged();

@@ -95,6 +95,7 @@ public partial class PopupAgendaEvent
         var isRaised = await this.WaitForAsync(() => call.RunAsync());
         if (!isOpen)
             return;
+        _tagListView.Focus();
         if (isRaised)
         {
             (energySettings.maxPerDay, energySettings.maxPerEvent) = (maxPerDay, maxPerEvent);

@@ -44,6 +44,7 @@ public partial class PopupAgendaEvent
 
     private void OnRepeatChoice(RepeatChoice choice)
     {
+        _errorLabel.Hide();
         if (choice != RepeatChoice.Custom)
         {
             SetRepeat(choice, null);
@@ -56,7 +57,6 @@ public partial class PopupAgendaEvent
     private void SetRepeat(RepeatChoice choice, CalendarRecurrence? rule)
     {
         (_repeatChoiceSelected, _currentRecurrence) = (choice, rule);
-        _errorLabel.Hide();
         UpdateRepeatChoiceView();
     }
 

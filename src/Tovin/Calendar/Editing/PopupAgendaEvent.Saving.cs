@@ -1,3 +1,5 @@
+using Avalonia.Controls;
+using Tovin.Notifications;
 using static Tovin.Calendar.CalendarRecurrence;
 
 namespace Tovin.Calendar;
@@ -11,7 +13,8 @@ public partial class PopupAgendaEvent
     {
         if (_saving || !CheckForm())
             return;
-        if (!WouldExceedDailyEnergyThreshold(out var remaining, out var threshold))
+        if (!_app.notificationsManager.IsEnabled(NotificationsManager.Type.EnergyDailyThreshold)
+            || !WouldExceedDailyEnergyThreshold(out var remaining, out var threshold))
         {
             ProceedWithSave();
             return;
@@ -42,7 +45,7 @@ public partial class PopupAgendaEvent
     private void ProceedWithSave() => AskScope(
         isSourceInternal ? "PopupCalendarEvent_RepeatChoice_Body" : "PopupCalendarEvent_RepeatChoice_FeedBody",
         hasRuleChanged ? Scope.this_and_following : Scope.single,
-        scope => Run(() => FinishAsync(() => SaveAsync(scope))));
+        scope => Run(() => FinishAsync(_okButton, () => SaveAsync(scope))));
 
     private void OnDeleteClicked()
     {
@@ -51,7 +54,7 @@ public partial class PopupAgendaEvent
         question.onValidPopup += () => AskScope(
             "PopupCalendarEvent_RepeatChoice_Body",
             Scope.single,
-            scope => Run(() => FinishAsync(() => _calendar.DeleteEventAsync(_itemInEdition!, scope?.ToString()))));
+            scope => Run(() => FinishAsync(_deleteButton, () => _calendar.DeleteEventAsync(_itemInEdition!, scope?.ToString()))));
     }
 
     /// <summary>An event that does not repeat has no scope, and nothing is asked.</summary>
@@ -63,8 +66,8 @@ public partial class PopupAgendaEvent
             ScopeQuestion.Ask(scope => onChosen(scope), bodyId, narrowest);
     }
 
-    /// <summary>Runs one of the actions that end the editor, one at a time.</summary>
-    private async Task FinishAsync(Func<Task<bool>> action)
+    /// <summary>Runs one of the actions that end the editor, one at a time. After a failure the keyboard is on its button again.</summary>
+    private async Task FinishAsync(Button button, Func<Task<bool>> action)
     {
         if (_saving)
             return;
@@ -80,6 +83,8 @@ public partial class PopupAgendaEvent
         finally
         {
             _saving = false;
+            if (_app.popupManager.topPopup == this && !IsKeyboardFocusWithin)
+                button.Focus();
         }
     }
 
@@ -92,12 +97,22 @@ public partial class PopupAgendaEvent
             return false;
         if (!isOpen)
             return true; // the user has signed out
-        if (!await _reminderSection.SaveAsync(_itemInEdition!, scope ?? Scope.single))
-            _errorLabel.Show("PopupCalendarEvent_Error_Reminder");
+        var hasReminder = await _reminderSection.SaveAsync(_itemInEdition!, scope ?? Scope.single);
+        var hasLists = isOpen && await _todoLists.MigrateNewEventTodoListsAsync(_itemInEdition!);
         _calendar.NeedUpdateViews(); // only now does the server's answer hold everything
-        if (_errorLabel.IsVisible && isOpen)
-            ShowAsEdited();
-        return !_errorLabel.IsVisible;
+        if ((hasReminder && hasLists) || !isOpen)
+            return true;
+        ShowAsSaved(_itemInEdition!);
+        _errorLabel.Show(hasReminder ? "PopupCalendarEvent_Error_TodoLists" : "PopupCalendarEvent_Error_Reminder");
+        return false;
+    }
+
+    /// <summary>The server may have moved the event to the first day that fits its rule; another try must not move it back.</summary>
+    private void ShowAsSaved(CalendarItem item)
+    {
+        Fill(item);
+        InitRepeat(item.recurrence);
+        ShowAsEdited();
     }
 
     private async Task<bool> CreateEventAsync()
@@ -132,7 +147,7 @@ public partial class PopupAgendaEvent
     private Dictionary<string, object?> BuildAnnotation(Dictionary<string, object?>? extra = null)
     {
         var annotation = new Dictionary<string, object?>();
-        if (_hasOwnColor)
+        if (_fieldColor.color != _followedColor)
             annotation[CalendarAnnotation.KEY_COLOR] = UtilsColor.ToHTML(_fieldColor.color);
         annotation[CalendarAnnotation.KEY_ENERGY_PLANNED_POINTS] = _plannedEnergy.value;
         annotation[CalendarAnnotation.KEY_ENERGY_POINTS] = _actualEnergy.value;

@@ -13,10 +13,10 @@ public partial class PopupAgendaEvent : Popup
     /// <summary>None while the event is new.</summary>
     private CalendarItem? _itemInEdition;
 
-    /// <summary>Whether the event has a colour of its own; else it goes on following its calendar.</summary>
-    private bool _hasOwnColor;
+    /// <summary>The colour that a feed's event has from its calendar. It is not saved, so that the event goes on following that calendar.</summary>
+    private Color? _followedColor;
 
-    /// <summary>The form as it was when it was last filled or saved.</summary>
+    /// <summary>The form as it was when it opened.</summary>
     private string? _baseline;
 
     public PopupAgendaEvent()
@@ -24,7 +24,7 @@ public partial class PopupAgendaEvent : Popup
         InitializeComponent();
         _okButton.Click += (_, _) => OnOkClicked();
         _deleteButton.Click += (_, _) => OnDeleteClicked();
-        _resetButton.Click += (_, _) => Run(() => FinishAsync(() => _calendar.ResetAnnotationAsync(_itemInEdition!)));
+        _resetButton.Click += (_, _) => Run(() => FinishAsync(_resetButton, () => _calendar.ResetAnnotationAsync(_itemInEdition!)));
         _restoreButton.Click += (_, _) => Restore();
         _scrollTab.InitElems(
             Enum.GetNames<EventTab>().Select(name => new ScrollTabElem(name, "PopupCalendarEvent_Tab_" + name)),
@@ -52,10 +52,10 @@ public partial class PopupAgendaEvent : Popup
     {
         Fill(new EventSchedule(date, startTime, endTime, allDay: false), "", "", "");
         _fieldColor.SetColor(color != default ? color : CalendarManager.GetDefaultColorFromMinute(_schedule.start / 60));
-        _hasOwnColor = true;
         _reminderSection.InitNew();
         InitRepeat(null);
         InitEnergy(0, 0, null, null);
+        _todoLists.Init(null, canEdit: true, lifetime);
         UpdateViews();
         _baseline = GetFingerprint();
     }
@@ -64,16 +64,13 @@ public partial class PopupAgendaEvent : Popup
     public void Init(CalendarItem item)
     {
         _itemInEdition = item;
-        Fill(
-            new EventSchedule(item.startDateWithOverride, item.endDateWithOverride, item.allDayWithOverride),
-            item.titleWithOverride,
-            item.descriptionWithOverride,
-            item.locationWithOverride);
+        Fill(item);
         _fieldColor.SetColor(_calendar.GetColorFromItem(item));
-        _hasOwnColor = item.annotation?.colorString != null;
+        _followedColor = _fieldColor.color == _calendar.GetDefaultColorFromItem(item) && !isSourceInternal ? _fieldColor.color : null;
         _reminderSection.Init(item);
         InitRepeat(item.recurrence);
         InitEnergy(item.plannedEnergy, item.effectiveEnergy, item.tags, item.annotation?.extra?.thumb);
+        _todoLists.Init(item, canEdit: true, lifetime);
         ShowAsEdited();
         _baseline = GetFingerprint();
         if (_calendar.sources.Count == 0)
@@ -105,7 +102,6 @@ public partial class PopupAgendaEvent : Popup
         _endTime.onTimeChanged += time => ChangeSchedule(() => _schedule.SetEnd(time));
         _fieldDate.onValueChanged += (_, day, month, year) => ChangeSchedule(() => _schedule.date = new DateTime(year, month, day));
         _allDayToggle.OnUserChange(isOn => ChangeSchedule(() => _schedule.allDay = isOn));
-        _fieldColor.onColorChanged += (_, _) => _hasOwnColor = true;
         _title.inputField.OnUserChange(_ => _title.SetError(null));
         foreach (var field in new[] { _title, _location, _description })
             field.inputField.OnUserChange(_ => UpdateRestoreButton());
@@ -117,6 +113,12 @@ public partial class PopupAgendaEvent : Popup
         _errorLabel.Hide();
         UpdateViews();
     }
+
+    private void Fill(CalendarItem item) => Fill(
+        new EventSchedule(item.startDateWithOverride, item.endDateWithOverride, item.allDayWithOverride),
+        item.titleWithOverride,
+        item.descriptionWithOverride,
+        item.locationWithOverride);
 
     private void Fill(EventSchedule schedule, string? title, string description, string location)
     {

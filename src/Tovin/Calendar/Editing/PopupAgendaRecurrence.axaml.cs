@@ -93,7 +93,10 @@ public partial class PopupAgendaRecurrence : Popup
         _countInput.SetInputText($"{Math.Max(1, _recurrence.count)}");
         SetEnd(hasDate ? EndType.DATE : _recurrence.count > 0 ? EndType.COUNT : EndType.NEVER);
         _endChoice.Init(
-            L.Get(Id + "End_Title"), [L.Get(Id + "End_Never"), L.Get(Id + "End_Date"), L.Get(Id + "End_Count")], (int)_end, (index, _) => SetEnd((EndType)index));
+            L.Get(Id + "End_Title"),
+            [L.Get(Id + "End_Never"), L.Get(Id + "End_Date"), L.Get(Id + "End_Count")],
+            (int)_end,
+            (index, _) => SetEnd((EndType)index));
     }
 
     private void SetEnd(EndType end)

@@ -39,8 +39,9 @@ public sealed partial class CalendarManager
     }
 
     /// <summary>The id of an occurrence in its series is the time that the rule gives it, written so that it sorts.</summary>
-    private static bool IsReached(CalendarItem other, CalendarItem item, string? scope) => item.seriesId != null && other.seriesId == item.seriesId && scope switch
+    private static bool IsReached(CalendarItem other, CalendarItem item, string? scope) => scope switch
     {
+        _ when item.seriesId == null || other.seriesId != item.seriesId => false,
         nameof(CalendarRecurrence.Scope.all) => true,
         nameof(CalendarRecurrence.Scope.this_and_following) => string.CompareOrdinal(other.recurrenceId, item.recurrenceId) > 0,
         _ => false,

@@ -1,3 +1,5 @@
+using Tovin.TodoLists;
+
 namespace Tovin.Calendar;
 
 /// <summary>The calendar's traffic with the server.</summary>
@@ -69,6 +71,8 @@ public sealed partial class CalendarManager
         {
             _knownAt[id] = ++_moment;
         }
+        if (saved && isSeries && !_account.hasEnded)
+            await _account.Get<UserTodoLists>().FetchAsync(); // lists follow their series at the server
         if (saved)
             NeedUpdateViews();
         return saved;

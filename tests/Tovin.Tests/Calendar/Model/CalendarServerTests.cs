@@ -103,6 +103,7 @@ public class CalendarServerTests : CalendarTest
         Assert.True(saved, what);
         var sent = server.calls.Where(call => call.method != "GET").Select(call => call.ToString().Replace(" /api", " "));
         Assert.Equal(expected.Select(request => request.Replace("WHICH", Which)), sent);
+        Assert.Equal(scope == "all" ? 1 : 0, server.Calls("GET /api/todo/lists").Count);
         Assert.Equal((-3, "7"), (item.plannedEnergy, item.tags![0]));
     }
 

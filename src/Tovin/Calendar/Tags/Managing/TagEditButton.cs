@@ -13,7 +13,7 @@ public class TagEditButton : Button
 
     public TagEditButton(UserTags.Tag tag)
     {
-        (Content, Background, Padding, MinHeight, FontWeight) = (_chip, Brushes.Transparent, new Thickness(0), 48, FontWeight.Normal);
+        (Content, Background, Padding, MinHeight, FontWeight) = (_chip, Brushes.Transparent, new Thickness(0, 4), 48, FontWeight.Normal);
         Click += (_, _) => OnEditClicked();
         Show(tag);
     }

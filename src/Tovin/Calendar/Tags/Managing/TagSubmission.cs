@@ -13,6 +13,8 @@ internal static class TagSubmission
             if (await editor.WaitForAsync(call) is not { } record)
             {
                 errorLine.Show("Global_Error");
+                if (Shell.current!.popups.topPopup == editor && !editor.IsKeyboardFocusWithin)
+                    editor.TakeFocus(); // the question before a deletion had the keyboard
             }
             else if (editor.isOpen)
             {

@@ -1,0 +1,241 @@
+using Avalonia.Controls;
+using Avalonia.Headless;
+using Avalonia.Headless.XUnit;
+using Avalonia.Input;
+using Avalonia.VisualTree;
+using Tovin.Calendar;
+using Tovin.TodoLists;
+
+namespace Tovin.Tests;
+
+public sealed class EventEditorTests : EditorTest
+{
+    private const string Create = "POST /api/calendar/events$";
+
+    [AvaloniaFact]
+    public async Task A_new_event_outlives_every_failure_and_is_made_once_with_its_reminder_and_its_list()
+    {
+        await OpenAsAsync();
+        await NewAsync(" ");
+        await PressAsync("Global_Save");
+        await SeeAsync(Id + "Error_MissingName");
+        await FillAsync(Id + "Name", "Café");
+        await ChooseAsync(Id + "Reminder", Id + "Reminder_30min");
+        await PressAsync(Id + "Tab_TodoList");
+        Assert.False(Sees("MenuWidgetTodoLists_UseTemplate"));
+        await PressAsync("MenuWidgetTodoLists_CreateList");
+        await SeeAsync<PopupEditTodoList>();
+        window.KeyTextInput("À apporter");
+        PressKey(PhysicalKey.Enter);
+        await SeeAsync<PopupAgendaEvent>();
+        await SeeAsync("À apporter");
+
+        PressKey(PhysicalKey.Escape);
+        await PressAsync(Id + "QuitConfirm_Stay");
+        foreach (var (call, error) in new[] { (Create, "Generic"), ("POST /api/calendar/events/", "Reminder") })
+        {
+            using var gone = server.Cut(call);
+            using var refused = server.Refuse("PATCH /api/todo/lists");
+            await PressAsync("Global_Save", times: 2);
+            await SeeAsync(Id + "Error_" + error);
+        }
+        await SaveAsync();
+
+        var item = Assert.Single(await FetchAsync("Café"));
+        Assert.Contains("\"start\":\"2025-03-13T08:30:00.0000000Z\",\"end\":\"2025-03-13T09:30:00.0000000Z\"", server.Calls(Create)[^1].body);
+        Assert.Equal(30, Assert.Single(item.reminders!).offsetMinutes);
+        Assert.True(item.hasTodoLists);
+        app.popupManager.OpenPopup<PopupAgendaShowEvent>().Init(item);
+        await SeeAsync("À apporter");
+    }
+
+    [AvaloniaFact]
+    public async Task Tasks_added_and_ordered_in_the_editor_are_those_of_the_tool_and_mark_the_event()
+    {
+        await OpenAsAsync();
+        var item = (await FetchAsync("Soirée chez Inès"))[0];
+        await EditAsync(item);
+        await PressAsync(Id + "Tab_TodoList");
+        foreach (var title in new[] { "Avant un examen", "Avant un examen (2)" })
+        {
+            await PressAsync("MenuWidgetTodoLists_UseTemplate");
+            await PressAsync("Avant un examen");
+            await SeeAsync<PopupAgendaEvent>();
+            await SeeAsync(title);
+        }
+        await PressAsync("MenuWidgetTodoLists_AddStandaloneTask");
+        await SeeAsync<PopupEditTodoItem>();
+        window.KeyTextInput("Gâteau");
+        PressKey(PhysicalKey.Enter);
+        var editor = await SeeAsync<PopupAgendaEvent>();
+        await SeeAsync("Gâteau");
+        Assert.True(item.hasTodoLists);
+
+        var cards = editor.FindDescendantOfType<TodoListCategoryView>()!.lists;
+        cards.EnterReorderMode();
+        cards.MoveRow(cards.madeRows.First(), 1);
+        cards.Commit();
+        await stage.SettleAsync();
+        var lists = await app.userManager.todoLists.FetchListsOfEventAsync(item.id!);
+        Assert.Equal(["Avant un examen (2)", "Avant un examen"], lists!.Where(list => !UserTodoLists.IsHiddenList(list)).Select(list => list.title));
+    }
+
+    [AvaloniaTheory]
+    [InlineData("Soirée chez Inès")]
+    [InlineData("Week-end à la mer")]
+    [InlineData("Rendez-vous médecin")]
+    public async Task Saving_changes_nothing_that_was_not_touched(string title)
+    {
+        await OpenAsAsync();
+        app.userManager.energySettings.maxPerEvent = 1;
+        var item = (await FetchAsync(title))[0];
+        var before = Describe(item);
+        await EditAsync(item);
+        PressKey(PhysicalKey.Escape);
+        Assert.Null(app.popupManager.topPopup);
+
+        await EditAsync(item);
+        await FillAsync(Id + "Name", "Autre");
+        await SaveAsync();
+        Assert.Equal(before, Describe(Assert.Single(await FetchAsync("Autre"))));
+
+        static object Describe(CalendarItem item) =>
+            (item.startDate, item.endDate, item.allDay, item.effectiveEnergy, item.annotation!.colorString,
+                string.Join(',', item.tags!), item.firstReminder?.id);
+    }
+
+    [AvaloniaTheory]
+    [InlineData("Single", "-x--")]
+    [InlineData("ThisAndFollowing", "-xxx")]
+    [InlineData("All", "xxxx")]
+    public async Task A_change_and_a_deletion_reach_as_far_as_the_user_says(string scope, string reached)
+    {
+        await OpenAsAsync();
+        await NewAsync("Chorale");
+        await ChooseAsync(Id + "Repeat", Id + "Repeat_Custom");
+        await ChooseAsync("PopupAgendaRecurrence_Frequency", "PopupAgendaRecurrence_Frequency_WEEKLY");
+        await ChooseAsync("PopupAgendaRecurrence_End_Title", "PopupAgendaRecurrence_End_Count");
+        await FillAsync("PopupAgendaRecurrence_Count", "4");
+        await PressAsync("Global_Validate");
+        await SeeAsync("Chaque semaine le jeudi, 4 fois");
+        await ChooseAsync(Id + "Reminder", Id + "Reminder_15min");
+        await SaveAsync();
+        var series = await FetchAsync("Chorale");
+        Assert.All(series, item => Assert.Equal(15, item.firstReminder?.offsetMinutes));
+
+        await EditAsync(series[1]);
+        await FillAsync(Id + "Location", "x");
+        if (scope != "Single")
+            await ChooseAsync(Id + "Reminder", Id + "Reminder_1h");
+        await SaveAsync(scope);
+        series = await FetchAsync("Chorale");
+        Assert.Equal(reached, string.Concat(series.Select(item => item.location.PadRight(1, '-'))));
+        Assert.All(series, item => Assert.Equal(scope != "Single" && item.location == "x" ? 60 : 15, Assert.Single(item.reminders!).offsetMinutes));
+
+        await EditAsync(series[1]);
+        await PressAsync(Id + "Delete");
+        await PressAsync(Id + "Delete_Valid");
+        await FinishAsync(scope);
+        Assert.Equal(series.Where(item => item.location == ""), calendar.GetItemsWithConditions("Chorale", null).OrderBy(item => item.startTimestamp));
+        Assert.Equal(reached.Count('-'), (await FetchAsync("Chorale")).Count);
+    }
+
+    [AvaloniaFact]
+    public async Task A_changed_rule_is_not_offered_for_one_occurrence_and_a_refused_deletion_keeps_the_editor()
+    {
+        await OpenAsAsync();
+        await EditAsync((await FetchAsync("Piscine"))[2]);
+        await ChooseAsync(Id + "Repeat", Id + "Repeat_None");
+        server.Refuse("DELETE /api/calendar/events");
+        await PressAsync(Id + "Delete");
+        await PressAsync(Id + "Delete_Valid");
+        await PressAsync("Global_Validate");
+        await SeeAsync(Id + "Error_Generic");
+        Assert.True((await FindAsync<Button>(Id + "Delete")).IsFocused);
+
+        await PressAsync("Global_Save");
+        await SeeAsync<PopupChoice>();
+        Assert.False(Sees(Id + "RepeatChoice_Single"));
+        await FinishAsync("ThisAndFollowing");
+        Assert.Equal([true, true, false], (await FetchAsync("Piscine")).Select(item => item.recurrence != null));
+    }
+
+    [AvaloniaFact]
+    public async Task A_feeds_event_keeps_only_what_was_changed_and_is_restored_with_its_rating()
+    {
+        await OpenAsAsync();
+        await calendar.LoadAsync();
+        var item = calendar.GetItems(Clock.Now.AddDays(-20), Clock.Now.AddDays(-1)).First(item => !calendar.IsInternal(item));
+        var (title, energy) = (item.title, item.effectiveEnergy);
+        await EditAsync(item);
+        Assert.False(Sees(Id + "Delete") || Sees(Id + "Changed"));
+        await FillAsync(Id + "Name", "Mon cours");
+        await PressAsync(Id + "Tab_Energy");
+        await PressAsync("ThumbsDisplay_Down");
+        await SaveAsync();
+        await calendar.LoadAsync();
+        Assert.Equal("""{"override":{"title":"Mon cours"},"thumb":"down"}""", JSON.Serialize(item.annotation!.extra!.GetDataAsDic()));
+        Assert.DoesNotContain("color", Assert.Single(server.Calls("POST /api/calendar/annotations")).body); // it still follows the colour of its calendar
+
+        await EditAsync(item);
+        await PressAsync("Reprendre les valeurs");
+        Assert.Equal(title, await ReadAsync(Id + "Name"));
+        await SaveAsync();
+        await calendar.LoadAsync();
+        Assert.Equal((false, "down", energy), (item.hasOverride, item.annotation.extra!.thumb, item.effectiveEnergy));
+
+        await EditAsync(item);
+        await PressAsync(Id + "AllDay");
+        await SaveAsync();
+        Assert.Equal((item.startDate.Date, TimeSpan.FromDays(1)), (item.startDateWithOverride, item.duration));
+        await EditAsync(item);
+        await PressAsync(Id + "Reset");
+        await FinishAsync();
+        Assert.False(item.allDayWithOverride);
+    }
+
+    [AvaloniaTheory]
+    [InlineData("Raise", -8)]
+    [InlineData("Keep", -5)]
+    public async Task Tags_move_the_energy_and_a_day_that_falls_below_its_threshold_is_asked_about(string answer, int energy)
+    {
+        await OpenAsAsync();
+        var settings = app.userManager.energySettings;
+        var spent = calendar.GetItemsForDay(Clock.Now.AddDays(1))!.Sum(item => item.effectiveEnergy);
+        (settings.maxPerEvent, settings.maxPerDay, settings.thresholdPerDay) = (5, 10 - spent, 6);
+        await NewAsync("Partiel");
+        await PressAsync(Id + "Tab_Energy");
+        await PressAsync("TagListButton_Empty");
+        await PressAsync("Études / Examen");
+        await PressAsync("Études / Révisions");
+        await PressAsync("Global_Validate");
+        await PressAsync(Id + "TagEnergyOverflow_" + answer);
+        await SeeAsync<PopupAgendaEvent>();
+        Assert.False((await FindAsync<Slider>(Id + "ActualEnergy_Future")).IsEnabled);
+
+        await PressAsync("Global_Save");
+        await SeeAsync($"descend à {10 + energy}, sous ton seuil de 6");
+        await SaveAsync();
+        var item = Assert.Single(await FetchAsync("Partiel"));
+        Assert.Equal((energy, energy, "Révisions, Examen"), (item.plannedEnergy, item.effectiveEnergy, app.userManager.tags.GetTagsAsString(item.tags)));
+        Assert.Equal(-energy, settings.maxPerEvent);
+    }
+
+    [AvaloniaTheory]
+    [InlineData("""{"frequency":"DAILY","interval":45}""", null, """{"frequency":"DAILY","interval":45}""")]
+    [InlineData("""{"frequency":"WEEKLY","by_week_day":["TH","MO"],"count":5}""", null,
+        """{"frequency":"WEEKLY","by_week_day":["MO","TH"],"count":5,"interval":0}""")]
+    [InlineData("""{"frequency":"DAILY","count":5}""", "Date", """{"frequency":"DAILY","interval":0,"until":"2025-03-13T23:59:59.9990000+01:00"}""")]
+    [InlineData("""{"frequency":"DAILY","until":"2025-04-01T10:00:00Z"}""", "Never", """{"frequency":"DAILY","interval":0}""")]
+    public async Task The_rule_editor_hands_back_what_it_shows(string rule, string? end, string expected)
+    {
+        Open();
+        CalendarRecurrence? result = null;
+        app.popupManager.OpenPopup<PopupAgendaRecurrence>()
+            .Init(new((Dictionary<string, object?>)JSON.Deserialize(rule)!), made => result = made, Clock.Now, null);
+        if (end != null)
+            await ChooseAsync("PopupAgendaRecurrence_End_Title", "PopupAgendaRecurrence_End_" + end);
+        await PressAsync("Global_Validate");
+        Assert.Equal(expected, JSON.Serialize(result?.GetDataAsDic()));
+    }
+}
