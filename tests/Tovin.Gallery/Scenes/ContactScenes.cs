@@ -40,6 +40,7 @@ static class ContactScenes
         act?.Invoke((T)stage.app.menuManager.currentMenu!);
     });
 
+    /// <summary>The first row instead when the window is too small to hold that one.</summary>
     private static ContactRow RowOf(MenuContacts screen, string name) =>
         screen.GetVisualDescendants().OfType<ContactRow>().OrderByDescending(row => row._nameLabel.Text!.StartsWith(name)).First();
 

@@ -35,7 +35,7 @@ public class ContactTests : ProgramTest
         await PressAsync("MenuContacts_Action_Accept");
         await SeeAsync("MenuContacts_Empty_Pending");
         await PressAsync("MenuCategories_Tab_Contacts");
-        await PressAsync("Hugo Bernard");
+        await OpenCardAsync("Hugo Bernard");
         await PressAsync("MenuContacts_Action_Chat");
 
         Assert.True((await SeeAsync<MenuConversationDetail>()).conversationId > 0);
@@ -46,7 +46,7 @@ public class ContactTests : ProgramTest
     public async Task An_emergency_contact_is_whom_the_user_has_asked_and_stays_in_their_categories()
     {
         await OpenContactsAsync("lea");
-        await PressAsync("Inès Faure");
+        await OpenCardAsync("Inès Faure");
         await PressAsync("PopupContactDetail_AddReferent");
         await PressAsync("MenuContacts_AddReferent_Confirm_Send");
         await SeeAsync("MenuAddFriend_Success");
@@ -58,15 +58,15 @@ public class ContactTests : ProgramTest
         await PressAsync("MenuContacts_Tab_Urgences");
         await SeeAsync("MenuContacts_Empty_Generic");
         await PressAsync("MenuCategories_Tab_Contacts");
-        await PressAsync("Léa Moreau");
+        await OpenCardAsync("Léa Moreau");
         await SeeAsync("PopupContactDetail_AddReferent");
 
         await OpenContactsAsync("lea");
         await SeeAsync("Paul Moreau, Urgence"); // who has asked her too
-        await PressAsync("Inès Faure, Covoiturage, Urgence");
+        await OpenCardAsync("Inès Faure, Covoiturage, Urgence");
         await PressAsync("Covoiturage");
         await PressAsync("PopupContactDetail_SaveCategories");
-        await PressAsync("Inès Faure, Urgence");
+        await OpenCardAsync("Inès Faure, Urgence");
         await PressAsync("PopupContactDetail_RemoveReferent");
         PressAnswer(await SeeAsync<PopupConfirm>());
         await SeeAsync("Inès Faure, Par écrit");
@@ -85,7 +85,7 @@ public class ContactTests : ProgramTest
 
         await ReportHugoAsync();
         await PressAsync("MenuContacts_Action_Block");
-        await PressAsync("Paul Moreau");
+        await OpenCardAsync("Paul Moreau");
         await PressAsync("MenuContacts_Action_Delete");
         PressAnswer(await SeeAsync<PopupConfirm>());
         Assert.Equal(["Camille Roux", "Inès Faure", "Nadia Lambert"], await NamesAsync());
@@ -100,7 +100,7 @@ public class ContactTests : ProgramTest
 
         async Task ReportHugoAsync()
         {
-            await PressAsync("Hugo Bernard");
+            await OpenCardAsync("Hugo Bernard");
             await PressAsync("Report_Action");
             await PressAsync("Report_Reason_Spam");
             await PressAsync("Global_Validate");
@@ -147,7 +147,8 @@ public class ContactTests : ProgramTest
         await PressAsync("MenuContacts_Tab_Amis");
         await PressAsync("Ajouter à");
         var screen = await SeeAsync<MenuRelationshipRequest>();
-        Assert.Equal(["Camille Roux", "Nadia Lambert", "Paul Moreau"], screen.GetVisualDescendants().OfType<UserSearchRow>().Select(row => row._nameLabel.Text));
+        var offered = screen.GetVisualDescendants().OfType<UserSearchRow>().Select(row => row._nameLabel.Text);
+        Assert.Equal(["Camille Roux", "Nadia Lambert", "Paul Moreau"], offered);
         await SearchAsync("PAUL");
         await PressAsync("MenuAddFriend_Add");
         Assert.Equal(["Hugo Bernard", "Inès Faure", "Paul Moreau"], await NamesAsync());
@@ -194,6 +195,14 @@ public class ContactTests : ProgramTest
         await app.menuManager.OpenAsync<MenuSocial>();
         await PressAsync("MenuSocial_Contacts");
         await SeeAsync<MenuContacts>();
+    }
+
+    /// <summary>Waits for the list first: a row that is made anew in the middle of a click loses it.</summary>
+    private async Task OpenCardAsync(string row)
+    {
+        await SeeAsync<MenuContacts>();
+        await PressAsync(row);
+        await SeeAsync<PopupContactDetail>();
     }
 
     private async Task SearchAsync(string query)

@@ -73,7 +73,9 @@ public partial class PopupEditContactCategory : Popup
     }
 
     private CategoryChange ReadForm() => new(
-        _cat is { IsSystem: true } ? null : _inputName.inputField.Text?.Trim() ?? "", UtilsColor.ToHTML(_fieldColor.color), _badgeToggle.IsChecked == true);
+        _cat is { IsSystem: true } ? null : _inputName.inputField.Text?.Trim() ?? "",
+        UtilsColor.ToHTML(_fieldColor.color),
+        _badgeToggle.IsChecked == true);
 
     private void OnNameChanged()
     {

@@ -54,8 +54,11 @@ public static class RoleBadge
         }
         if (TypeLocKey(type) != null && ContactCategoryCache.ByKind(ContactCategory.KIND_EMERGENCY) is var emergency and not { ShowBadge: false })
             yield return new Badge(L.Get("MenuContacts_Tab_Urgences"), SKIN_RELATIONSHIP, CategoryColor(emergency));
-        if (LocKey(roles) is { } role && (role != AdminKey || BadgeSettings.AdminShown))
-            yield return new Badge(L.Get(role), SKIN_ACCOUNT_ROLE, role == AdminKey && BadgeSettings.AdminColorHex != "" ? BadgeSettings.AdminColor : null);
+        var role = LocKey(roles);
+        if (role == AdminKey && BadgeSettings.AdminShown)
+            yield return new Badge(L.Get(role), SKIN_ACCOUNT_ROLE, BadgeSettings.AdminColorHex != "" ? BadgeSettings.AdminColor : null);
+        else if (role is not (null or AdminKey))
+            yield return new Badge(L.Get(role), SKIN_ACCOUNT_ROLE);
     }
 
     /// <summary>Dark or white, whichever has the greater contrast to the ground.</summary>

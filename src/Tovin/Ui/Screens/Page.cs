@@ -47,7 +47,8 @@ public class PagePanel : Panel
 
     protected override Size MeasureOverride(Size available)
     {
-        Place(available, (child, rect) => child.Measure(rect.Size));
+        // The other pieces are measured while they are placed. Measured twice, they would keep their old layout when a text in them changes.
+        Place(available, (child, rect) => (child as ScrollViewer)?.Measure(rect.Size));
         return new Size(double.IsInfinity(available.Width) ? ColumnWidth : available.Width, double.IsInfinity(available.Height) ? Children.Sum(c => c.DesiredSize.Height) : available.Height);
     }
 
