@@ -22,6 +22,7 @@ public static class Program
         ["lists"] = ListBench.RunAsync,
         ["drag"] = AgendaEditBench.MeasureDragAsync,
         ["search"] = AgendaEditBench.MeasureSearchAsync,
+        ["todo"] = TodoBench.RunAsync,
         ["agenda"] = AgendaBench.RunAsync,
         ["agendaopen"] = AgendaOpenBench.RunAsync,
         ["editor"] = EditorBench.RunAsync,

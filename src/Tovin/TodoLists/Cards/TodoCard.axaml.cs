@@ -3,9 +3,26 @@ using Avalonia.Controls;
 namespace Tovin.TodoLists;
 
 /// <summary>The frame of a list or a template: a heading that folds it, a row for each task, and the button that adds one.</summary>
-public partial class TodoCard : UserControl
+public abstract partial class TodoCard : UserControl
 {
-    public TodoCard() => InitializeComponent();
+    private AccessibleElement? _spokenHeading;
+    private string? _spokenName;
+
+    protected TodoCard()
+    {
+        InitializeComponent();
+        _category.TemplateApplied += (_, e) =>
+        {
+            _spokenHeading = AccessibleElement.Ensure(e.NameScope.Get<Control>("PART_Toggle"));
+            _spokenHeading.runtimeLabel = _spokenName;
+        };
+        _category.Content = null; // most cards stay folded, and then cost no more than their heading
+        _category.Expanding += (_, _) =>
+        {
+            _category.Content = _body;
+            ShowRows();
+        };
+    }
 
     public bool isExpanded => _category.IsExpanded;
 
@@ -40,11 +57,17 @@ public partial class TodoCard : UserControl
             Expand();
     }
 
-    protected void ShowHeader(TodoGroup group, string? eventLine)
+    /// <summary>Brings the rows up to date; called only once the card has been open.</summary>
+    protected abstract void ShowRows();
+
+    protected void Show(TodoGroup group, string? eventLine)
     {
+        if (_category.Content != null)
+            ShowRows();
         _label.Text = group.label;
         (_dateLabel.Text, _dateLabel.IsVisible) = (eventLine, eventLine != null);
         _end.Show(group, canEdit);
-        AccessibleElement.Ensure(_category).runtimeLabel = isHeaderHidden ? null : TodoRowEnd.Speak(group, eventLine);
+        _spokenName = TodoRowEnd.Speak(group, eventLine);
+        _spokenHeading?.runtimeLabel = _spokenName;
     }
 }

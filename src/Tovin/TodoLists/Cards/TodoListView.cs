@@ -62,7 +62,6 @@ public sealed class TodoListView : TodoCard, ITextLocalizer
         (_insideAgenda, _itemFilter) = (insideAgenda, itemFilter);
         InitFrame(canEdit, expand);
         _rows.SetEnabled(canEdit && !(IsHiddenList(_todoList) && _todoList.eventId != null));
-        UpdateView();
         this.WhileAttached(lifetime =>
         {
             _lists.onChanged.Listen(lifetime, OnListsChanged);
@@ -81,6 +80,14 @@ public sealed class TodoListView : TodoCard, ITextLocalizer
 
     public void OnLanguageChanged() => UpdateView();
 
+    protected override void ShowRows()
+    {
+        _rows.UpdateRows(shownItems, MakeRow);
+        var line = perTaskEventLine;
+        foreach (var row in _rows.madeRows.Cast<TodoItemView>())
+            row.UpdateView(line);
+    }
+
     private void OnListsChanged()
     {
         var hadRows = _rows.count > 0;
@@ -91,14 +98,7 @@ public sealed class TodoListView : TodoCard, ITextLocalizer
             onTodoListEvent?.Invoke(TodoListEvent.DELETE_VIEW, this);
     }
 
-    private void UpdateView()
-    {
-        ShowHeader(_todoList, eventLine);
-        _rows.UpdateRows(shownItems, MakeRow);
-        var line = perTaskEventLine;
-        foreach (var row in _rows.madeRows.Cast<TodoItemView>())
-            row.UpdateView(line);
-    }
+    private void UpdateView() => Show(_todoList, eventLine);
 
     private TodoItemView MakeRow(TodoItem item)
     {

@@ -115,6 +115,8 @@ public abstract partial class TodoEditor : Popup
 
     protected override void OnCloseClicked()
     {
+        if (_submitting)
+            return; // the second half of a double click on the button that is now off
         if (Plain(values) == Plain(_former.values) && eventId == _former.eventId)
         {
             ClosePopup();

@@ -39,6 +39,12 @@ public partial class TodoTemplatePickerItemView : UserControl
         Look.SetIcon(_button, icon);
     }
 
-    private void AddLine(string text) =>
-        _itemsParent.Children.Add(new TextBlock { Classes = { "Label", "soft" }, Text = text, TextTrimming = TextTrimming.CharacterEllipsis, MaxLines = 1 });
+    private void AddLine(string text) => _itemsParent.Children.Add(new TextBlock
+    {
+        Classes = { "Label", "soft" },
+        Text = text,
+        TextWrapping = TextWrapping.Wrap,
+        TextTrimming = TextTrimming.CharacterEllipsis,
+        MaxLines = 2,
+    });
 }

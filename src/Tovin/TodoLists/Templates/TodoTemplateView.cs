@@ -30,13 +30,14 @@ public sealed class TodoTemplateView : TodoCard
         });
     }
 
-    private void UpdateView()
+    protected override void ShowRows()
     {
-        ShowHeader(_template, null);
         _rows.UpdateRows(_template.items, MakeRow);
         foreach (var row in _rows.madeRows.Cast<TodoTemplateItemView>())
             row.UpdateView();
     }
+
+    private void UpdateView() => Show(_template, null);
 
     private TodoTemplateItemView MakeRow(TodoItem item)
     {

@@ -28,12 +28,14 @@ public partial class MenuWidgetToDoLists
         _notice.Hide();
         if (_currentTab == Tab.Templates)
         {
-            _app.popupManager.OpenPopup<PopupEditTodoTemplateItem>().InitNewTodoTemplateItem(null);
+            var templateEditor = _app.popupManager.OpenPopup<PopupEditTodoTemplateItem>();
+            templateEditor.InitNewTodoTemplateItem(null);
+            templateEditor.onTodoTemplateItemChanged += (_, _) => templateEditor.onClosed += () => Reveal(_templates.GetStandaloneTasksTemplate());
             return;
         }
         var editor = _app.popupManager.OpenPopup<PopupEditTodoItem>();
         editor.InitNewStandaloneTask(null, _currentTab == Tab.EventLinked);
-        editor.onTodoItemChanged += (_, item) => TellWhenElsewhere(_lists.todoLists.FirstOrDefault(list => list.items.Contains(item)));
+        editor.onTodoItemChanged += (_, item) => editor.onClosed += () => ShowMade(_lists.todoLists.FirstOrDefault(list => list.items.Contains(item)));
     }
 
     private void OnTemplateChosen(Choice choice)
@@ -48,30 +50,29 @@ public partial class MenuWidgetToDoLists
     private async Task InstantiateChoiceAsync(Choice choice, string? eventId)
     {
         var former = _lists.todoLists.ToList();
-        if (await TodoTemplateUse.InstantiateChoiceAsync(choice, eventId) && !lifetime.hasEnded && !choice.isStandaloneTask)
-            Reveal(_lists.todoLists.Except(former).LastOrDefault())?.Expand();
+        if (await TodoTemplateUse.InstantiateChoiceAsync(choice, eventId) && !lifetime.hasEnded)
+            Reveal(choice.isStandaloneTask ? _lists.GetGlobalTodoListForEvent(eventId) : _lists.todoLists.Except(former).LastOrDefault())?.Expand();
     }
 
     private void ShowNewList(TodoList list)
     {
         _newListId = list.id;
-        TellWhenElsewhere(list);
-        if (Reveal(list) is not TodoListView card)
+        if (ShowMade(list) is not TodoListView card)
             return;
         card.RegisterNewListAnchors();
         card.GoToAddItem();
     }
 
-    /// <summary>What was made on the agenda's tab without an event would seem lost.</summary>
-    private void TellWhenElsewhere(TodoList? list)
+    /// <summary>What was just made must not seem lost: its card comes into view, or a line says on which tab it stands.</summary>
+    private TodoCard? ShowMade(TodoList? list)
     {
         if (_currentTab == Tab.EventLinked && list is { eventId: null })
             _notice.Show("MenuWidgetTodoLists_SavedInStandalone", "success");
+        return Reveal(list);
     }
 
     /// <summary>Scrolls to the card of a list or template; none when this tab has none.</summary>
-    private TodoCard? Reveal(TodoGroup? group) =>
-        _categories.Values.Select(view => view.lists.Reveal(group)).OfType<TodoCard>().FirstOrDefault();
+    private TodoCard? Reveal(TodoGroup? group) => _categories.Values.Select(view => view.Reveal(group)).FirstOrDefault(card => card != null);
 
     /// <summary>The single tasks and the completed lists come after the open lists.</summary>
     private void OnStandaloneListsReordered(int from, int to)
