@@ -21,7 +21,8 @@ sealed record Notice(string Kind, string Title, string Body, Dictionary<string, 
     public static Notice Request(Relationship link) =>
         new("relationship_request", "Nouvelle demande", link.From.DisplayName, new() { ["relationship_id"] = $"{link.Id}" });
 
-    public static Notice ReferentRemoved(Account by) => new("referent_removed", "Contact d'urgence", by.DisplayName, new() { ["user_id"] = $"{by.Id}" });
+    public static Notice ReferentRemoved(Account by) =>
+        new("referent_removed", "Tu n’es plus son contact d’urgence", by.DisplayName, new() { ["user_id"] = $"{by.Id}" });
 
     public static Notice FeedSwitchedOff(CalendarSource source) =>
         new("calendar_source", "Agenda non synchronisé", source.DisplayName, new() { ["source_id"] = $"{source.Id}" });

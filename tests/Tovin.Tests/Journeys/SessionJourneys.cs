@@ -38,8 +38,10 @@ public sealed class SessionJourneys : Journey
     [AvaloniaFact]
     public async Task A_session_that_the_server_ends_leads_to_the_sign_in_and_says_why()
     {
+        var tokenLife = TimeSpan.FromMinutes(16);
         await StartAsAsync("lea");
         await EndAtServerAsync();
+        await PassAsync(tokenLife);
         await app.userManager.FetchUserDataAsync();
         await SeeAsync("PopupSessionEnded_Body");
         await PressAsync("Global_Ok");
@@ -48,15 +50,13 @@ public sealed class SessionJourneys : Journey
         await SeeAsync("Hugo");
 
         await EndAtServerAsync();
+        End(); // an open window would find out by itself
+        time.Advance(tokenLife);
         Start();
         await SeeAsync<MenuLogin>();
         await SeeAsync("PopupSessionEnded_Body");
 
-        async Task EndAtServerAsync()
-        {
-            await browser.PostAsJsonAsync(WebServiceBase.URL_BASE + "/auth/logout", new { refresh_token = app.authManager.refreshToken });
-            await PassAsync(TimeSpan.FromMinutes(16));
-        }
+        Task EndAtServerAsync() => browser.PostAsJsonAsync(WebServiceBase.URL_BASE + "/auth/logout", new { refresh_token = app.authManager.refreshToken });
     }
 
     [AvaloniaFact]

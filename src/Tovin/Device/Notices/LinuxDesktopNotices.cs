@@ -1,3 +1,5 @@
+using Avalonia;
+using Avalonia.Media.Imaging;
 using Avalonia.Threading;
 using Tmds.DBus.Protocol;
 
@@ -61,14 +63,18 @@ public sealed class LinuxDesktopNotices : IDesktopNotices
         return writer.CreateMessage();
     }
 
-    /// <summary>The service takes its icon from a file.</summary>
+    /// <summary>The service takes its icon from a file, and not from one of the window's kind.</summary>
     private static string FindIcon()
     {
         try
         {
-            var file = AppPaths.GetFile(AppPaths.cache, "Tovin.ico");
-            if (!File.Exists(file))
-                File.WriteAllBytes(file, PackagedFiles.Read("Tovin.ico"));
+            var file = AppPaths.GetFile(AppPaths.cache, "notice.png");
+            if (File.Exists(file))
+                return file;
+            using var packaged = PackagedFiles.Open("Tovin.ico");
+            using var icon = new Bitmap(packaged);
+            using var small = icon.CreateScaledBitmap(new PixelSize(64, 64));
+            small.Save(file, PngBitmapEncoderOptions.Default);
             return file;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

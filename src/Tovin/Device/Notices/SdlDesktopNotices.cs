@@ -31,7 +31,10 @@ public sealed unsafe partial class SdlDesktopNotices : IDesktopNotices
         try
         {
             SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
-            return SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_EVENTS) && SDL_AddEventWatch(&OnEvent, 0) && SDL_RequestNotificationPermission();
+            if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_EVENTS))
+                return false;
+            SDL_RequestNotificationPermission(); // the user may still say yes later
+            return SDL_AddEventWatch(&OnEvent, 0);
         }
         catch (Exception error) when (error is DllNotFoundException or EntryPointNotFoundException)
         {

@@ -34,21 +34,21 @@ internal sealed class NotificationSchedule
 
     public void Remove(int id) => Set(_entries.FindAll(entry => entry.id != id));
 
-    /// <summary>Puts a new plan in the place of what waits of some types. What is due is shown first.</summary>
-    public void Replace(Type[] types, IEnumerable<Entry> plan)
+    /// <summary>Puts a new plan in the place of what waits of a type. What is due is shown first.</summary>
+    public void Replace(Type type, IEnumerable<Entry?> plan)
     {
-        List<Entry> planned = [.. plan]; // before the look at the clock below, so that no moment falls between the two
-        ShowDue();
-        Set([.. _entries.Where(entry => !types.Contains(entry.type)), .. planned.Where(entry => entry.utc > Clock.UtcNow)]);
+        var now = Clock.UtcNow;
+        ShowDue(now);
+        Set([.. _entries.Where(entry => entry.type != type).Concat(plan.OfType<Entry>().Where(entry => entry.utc > now)).OrderBy(entry => entry.id)]);
     }
 
     public void Clear() => Set([]);
 
-    private void ShowDue()
+    private void ShowDue(DateTime now)
     {
-        var due = _entries.FindAll(entry => entry.utc <= Clock.UtcNow);
+        var due = _entries.FindAll(entry => entry.utc <= now);
         Set([.. _entries.Except(due)]);
-        foreach (var entry in due.Where(entry => Clock.UtcNow - entry.utc <= Clock.Now.TimeOfDay + LongestWait))
+        foreach (var entry in due.Where(entry => now - entry.utc <= Clock.Now.TimeOfDay + LongestWait))
             _show(entry);
     }
 
@@ -63,10 +63,11 @@ internal sealed class NotificationSchedule
                 PlayerPrefs.SetString(_key, JSON.Serialize(entries.ConvertAll(object? (entry) => entry.GetDataAsDic())));
             PlayerPrefsExt.SetDirty();
         }
+        _timer.Stop();
         if (entries.Count == 0)
-            _timer.Stop();
-        else
-            _timer.After(TimeSpan.FromTicks(Math.Clamp((entries.Min(entry => entry.utc) - Clock.UtcNow).Ticks, 0, LongestWait.Ticks)), ShowDue);
+            return;
+        var wait = entries.Min(entry => entry.utc) - Clock.UtcNow;
+        _timer.After(TimeSpan.FromTicks(Math.Clamp(wait.Ticks, 0, LongestWait.Ticks)), () => ShowDue(Clock.UtcNow));
     }
 
     /// <param name="tap">What a click opens.</param>

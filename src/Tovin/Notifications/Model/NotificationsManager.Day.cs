@@ -17,10 +17,10 @@ public sealed partial class NotificationsManager
     {
         if (!isSignedIn)
             return;
-        var days = Enumerable.Range(0, PlannedDays).Select(day => Clock.Now.Date.AddDays(day));
-        _schedule.Replace(
-            [Type.TodoReminder, Type.EveningMoodCheck],
-            days.SelectMany(day => new[] { PlanTodoReminder(day), PlanEveningMoodCheck(day) }).OfType<NotificationSchedule.Entry>());
+        var days = Enumerable.Range(0, PlannedDays).Select(day => Clock.Now.Date.AddDays(day)).ToList();
+        _schedule.Replace(Type.EveningMoodCheck, days.Select(PlanEveningMoodCheck));
+        if (_app.userManager.todoLists.isLoaded) // else the last plan is the best there is
+            _schedule.Replace(Type.TodoReminder, days.Select(PlanTodoReminder));
     }
 
     /// <summary>Suggests a pause each time another share of the day's energy is spent.</summary>
@@ -75,7 +75,7 @@ public sealed partial class NotificationsManager
     {
         var utc = CalendarTime.ToUtc(CalendarTime.ToTimestamp(day + preferences.GetTime(type)));
         var id = -(DateOnly.FromDateTime(day).DayNumber * 100 + (int)type); // the same in every plan, and never that of a single notice
-        return IsEnabled(type) && utc > Clock.UtcNow ? new(id, type, utc, L.Get($"Notification_{type}_Title"), body, tap) : null;
+        return IsEnabled(type) ? new(id, type, utc, L.Get($"Notification_{type}_Title"), body, tap) : null;
     }
 
     private IReadOnlyList<CalendarItem> EventsOf(DateTime day) => _app.calendarManager.GetItemsForDay(day) ?? [];

@@ -25,8 +25,8 @@ public sealed class PushChannel(Account account) : IAccountData
     private async Task<ServerSocket.Entry?> AskEntryAsync(CancellationToken cancellation)
     {
         var device = _app.firebaseManager;
-        _isRegistered = _isRegistered
-            || await new WebServiceApiPushRegister(Version.GetVersion(), device.deviceId, device.fcmToken, CultureInfo.CurrentCulture.Name).RunAsync(cancellation);
+        var registration = new WebServiceApiPushRegister(Version.GetVersion(), device.deviceId, device.fcmToken, CultureInfo.CurrentCulture.Name);
+        _isRegistered = _isRegistered || await registration.RunAsync(cancellation);
         return _isRegistered ? new("/api/push/channel", device.fcmToken) : null;
     }
 }

@@ -8,7 +8,7 @@ namespace Tovin.Wellbeing;
 /// <summary>The emotions that the user has chosen, in a row that can be pressed.</summary>
 public sealed class EmotionListButton : Button, ITextLocalizer
 {
-    private readonly WrapPanel _elemsRoot = new() { ItemSpacing = 8, LineSpacing = 8 };
+    private readonly WrapPanel _elemsRoot = new() { ItemSpacing = 12, LineSpacing = 8 };
     private string[] _emotions = [];
 
     public EmotionListButton()

@@ -9,7 +9,8 @@ public sealed class Alert(Dictionary<string, object?> data)
     public string? Type { get; } = DicTools.GetValueString(data, "type");
 
     /// <summary>By the user's clock; the earliest date when it cannot be read.</summary>
-    public DateTime CreatedAt { get; } = CalendarTime.TryParse(DicTools.GetValueString(data, "created_at"), out var time) ? CalendarTime.ToLocal(time) : default;
+    public DateTime CreatedAt { get; } =
+        CalendarTime.TryParse(DicTools.GetValueString(data, "created_at"), out var time) ? CalendarTime.ToLocal(time) : default;
 
     public List<AlertRecipientInfo> Recipients { get; } =
         [.. (DicTools.GetValueList(data, "recipients") ?? []).OfType<Dictionary<string, object?>>().Select(to => new AlertRecipientInfo(to))];

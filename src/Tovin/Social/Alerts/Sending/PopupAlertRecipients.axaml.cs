@@ -69,6 +69,7 @@ public partial class PopupAlertRecipients : Popup
         var window = _app.shell.window;
         window.PropertyChanged += OnWindowChanged;
         countdown.OnEnd(() => window.PropertyChanged -= OnWindowChanged);
+        _app.notificationsManager.notices.Withdraw(nameof(PopupAlertRecipients)); // that an earlier one was cancelled
         ShowState("PopupAlert_State_Counting", isAtRest: false);
         Count(OOPS_SECONDS);
 

@@ -25,7 +25,8 @@ public sealed class RecipientList : StackPanel
         {
             Id = referent.Id;
             var name = new TextBlock { Classes = { "Text" }, Text = referent.Name, TextWrapping = TextWrapping.Wrap };
-            var way = new TextBlock { Classes = { "Caption", referent.Reachable ? "soft" : "warning" }, Text = referent.Subtitle(), TextWrapping = TextWrapping.Wrap };
+            var way = new TextBlock { Classes = { "Caption" }, Text = referent.Subtitle(), TextWrapping = TextWrapping.Wrap };
+            way.Classes.Add(referent.Reachable ? "soft" : "warning");
             Content = new StackPanel { Margin = new Thickness(0, 6), Children = { name, way } };
             HorizontalAlignment = HorizontalAlignment.Stretch;
             AutomationProperties.SetName(this, $"{name.Text}, {way.Text}");

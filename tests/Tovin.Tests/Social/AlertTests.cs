@@ -1,0 +1,165 @@
+using System.Net;
+using Avalonia.Automation;
+using Avalonia.Controls;
+using Avalonia.Headless.XUnit;
+using Avalonia.Input;
+using Tovin.Notifications;
+using Tovin.Social;
+using Tovin.Tests.Journeys;
+
+namespace Tovin.Tests.Social;
+
+public class AlertTests : Journey
+{
+    private const string Send = "POST /api/alerts";
+
+    [AvaloniaFact]
+    public async Task An_alert_leaves_only_when_its_countdown_runs_out_and_says_how_many_it_reached()
+    {
+        await ChooseAsync("Trop de bruit");
+        await PressAsync("PopupAlert_Send");
+        await CountAsync(4);
+        await PressAsync("Annuler (1)");
+        await CountAsync(6);
+        Assert.True(Sees("PopupAlert_State_Cancelled"));
+
+        await PressAsync("PopupAlert_Send");
+        window.WindowState = WindowState.Minimized;
+        await CountAsync(6);
+        Assert.Equal(L.Get("PopupAlert_CancelledByHiding"), Assert.Single(stage.desktop.notices).body);
+        window.WindowState = WindowState.Normal;
+        Assert.Empty(server.Calls(Send));
+
+        await PressAsync("PopupAlert_Send");
+        PressKey(PhysicalKey.Escape);
+        app.notificationsManager.Fire(NotificationsManager.Type.PauseSuggestion, "Pause", "");
+        await PressAsync("Nadia"); // neither has taken the popup away, and the ticks still count
+        await CountAsync(5);
+        await SeeAsync("Pause");
+        await PressAsync("Global_Ok");
+        await SeeAsync("remise à 1 personne. Tu en avais choisi 2");
+        await PressAsync("Global_Ok");
+        Assert.Null(app.popupManager.topPopup);
+        Assert.Single(server.Calls(Send));
+        Assert.DoesNotContain(stage.desktop.notices, notice => notice.body == L.Get("PopupAlert_CancelledByHiding"));
+
+        await app.menuManager.OpenAsync<MenuAlertHistory>();
+        await SeeAsync("Trop de bruit · 12/03");
+        await SeeAsync("1 sur 2");
+        var text = Assert.Single(Directory.GetFiles(LocalServer.outbox!, "*alerte*").Select(File.ReadAllText));
+        Assert.DoesNotContain("bruit", text);
+    }
+
+    [AvaloniaFact]
+    public async Task An_alert_that_may_have_reached_nobody_is_never_called_sent()
+    {
+        server.Hold("GET /api/me/alert-types");
+        server.Refuse("GET /api/me/alert-recipients");
+        await ChooseAsync("AlertType_Crisis");
+        server.Release();
+        (Func<IDisposable> Fault, string Told)[] cases =
+        [
+            (() => server.Cut(Send), "PopupAlert_Error"),
+            (() => server.Answer(Send, "<html>Connectez-vous au Wi-Fi</html>"), "PopupAlert_Error"),
+            (() => server.Answer(Send, """{"delivered_count": 0}"""), "PopupAlert_Error"),
+            (() => server.Refuse(Send, 429), "PopupAlert_RateLimited"),
+            (() => server.Refuse(Send, 409), "PopupAlert_NoReferent_Body"),
+            (() => server.Let(Send), "remise à 2 personnes. Tu en avais choisi 3"),
+        ];
+        foreach (var (fault, told) in cases)
+        {
+            fault();
+            await PressAsync("PopupAlert_Send");
+            await CountAsync(5);
+            await SeeAsync(told);
+            await PressAsync("Global_Ok");
+        }
+    }
+
+    [AvaloniaFact]
+    public async Task Whoever_was_left_out_stays_unticked_and_whoever_accepts_an_invitation_later_is_ticked()
+    {
+        await OpenAsAsync("lea");
+        await app.menuManager.OpenAsync<MenuAlertDefaults>();
+        await FillAsync("MenuAlertDefaults_NewAlert", "  <b>Viens</b> ");
+        await PressAsync("MenuAlertDefaults_Add", times: 2);
+        await PressAsync("<b>Viens</b>");
+        await PressAsync("Paul");
+        await PressAsync("Global_Save");
+        await UntilAsync(() => app.popupManager.topPopup == null);
+        Assert.Single(server.Calls("POST /api/me/alert-types"));
+
+        await app.menuManager.OpenAsync<MenuReferents>();
+        await PressAsync("MenuReferents_Add");
+        await PressAsync("MenuReferents_Invite_ByEmail");
+        await InviteAsync(" ", "leon@example.org", "PopupInviteReferent_Error_NoName");
+        await InviteAsync("Léon", "leon@.org", "PopupInviteReferent_Error_BadEmail");
+        await InviteAsync("Léon", app.userManager.email!, "PopupInviteReferent_Error_SelfInvite");
+        await InviteAsync("Léon", "leon@example.org", "PopupInviteReferent_Sent_Title");
+        await PressAsync("Global_Ok");
+        var link = ReadLink();
+        await AnswerPageAsync("phone", "06 39 98 01 47");
+        await AnswerPageAsync("code", ReadLetter().Split("Tovin : ")[1][..6]);
+        await PressAsync("Retirer Mamie Jeanne");
+        await PressAsync("MenuReferents_Delete_Confirm");
+        await FindAsync<Button>("Retirer Léon");
+
+        app.popupManager.OpenPopup<PopupAlert>();
+        await PressAsync("<b>Viens</b>");
+        var popup = await SeeAsync<PopupAlertRecipients>();
+        Assert.Equal(
+            [("Léon", true), ("Nadia", true), ("Paul", false)],
+            popup._recipients.Children.OfType<CheckBox>().Select(row => (AutomationProperties.GetName(row)!.Split(' ', ',')[0], row.IsChecked == true)));
+
+        async Task AnswerPageAsync(string field, string value)
+        {
+            using var form = new FormUrlEncodedContent([new(field, value)]);
+            Assert.Equal(HttpStatusCode.OK, (await browser.PostAsync(link, form)).StatusCode);
+        }
+    }
+
+    [AvaloniaFact]
+    public async Task Without_an_emergency_contact_the_way_to_one_is_offered_and_a_failure_is_not_taken_for_that()
+    {
+        var fault = server.Refuse("GET /api/me/referents");
+        await ChooseAsync("AlertType_Lost", "hugo");
+        await SeeAsync("PopupAlert_LoadError");
+        await PressAsync("Global_Ok");
+        fault.Dispose();
+        await PressAsync("AlertType_Lost");
+        await PressAsync("PopupAlert_NoReferent_Add");
+        await PressAsync("MenuReferents_Invite_HasApp");
+        await SeeAsync<MenuRelationshipRequest>();
+        Assert.Null(app.popupManager.topPopup);
+
+        server.Refuse("GET /api/me/alerts$");
+        await app.menuManager.OpenAsync<MenuAlertHistory>();
+        await SeeAsync("Social_Error_Generic");
+        server.Mend();
+        await PressAsync("Social_Retry");
+        await SeeAsync("MenuAlertHistory_Empty");
+    }
+
+    private async Task ChooseAsync(string type, string pseudo = "lea")
+    {
+        await OpenAsAsync(pseudo);
+        app.menuManager.Open(MenuId.MenuHome);
+        await PressAsync("Alert_Button");
+        await PassAsync(TimeSpan.FromSeconds(1));
+        await PressAsync(type);
+    }
+
+    private async Task CountAsync(int seconds)
+    {
+        for (var second = 0; second < seconds; second++)
+            await PassAsync(TimeSpan.FromSeconds(1));
+    }
+
+    private async Task InviteAsync(string name, string email, string told)
+    {
+        await FillAsync("PopupInviteReferent_Name", name);
+        await FillAsync("PopupInviteReferent_Email", email);
+        await PressAsync("PopupInviteReferent_Send");
+        await SeeAsync(told);
+    }
+}

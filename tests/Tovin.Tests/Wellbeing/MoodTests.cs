@@ -1,0 +1,75 @@
+using Avalonia.Headless.XUnit;
+using Avalonia.Input;
+using Tovin.App;
+using Tovin.Tests.Journeys;
+using Tovin.Wellbeing;
+
+namespace Tovin.Tests.Wellbeing;
+
+public class MoodTests : Journey
+{
+    private static readonly TimeSpan AWhile = TimeSpan.FromSeconds(3);
+
+    [AvaloniaFact]
+    public async Task One_emotion_of_each_group_or_none_is_saved_and_a_failure_keeps_the_choice()
+    {
+        await StartAsAsync("lea"); // happy and tired
+        (string[] Presses, string Saved)[] cases =
+        [
+            (["Stressed", "Sad"], "Sad;Tired;Stressed"),
+            (["None", "None"], "None"),
+            (["Fit"], "Fit"),
+            (["Fit"], "None"),
+            ([], "None"),
+        ];
+        foreach (var (presses, saved) in cases)
+        {
+            await PressAsync("MenuHome_Mood");
+            foreach (var emotion in presses)
+                await PressAsync($"Emotion_{emotion}");
+            await PressAsync("Global_Validate");
+            await UntilAsync(() => app.popupManager.topPopup == null);
+            Assert.Equal(saved, app.userManager.profile.Emotions);
+        }
+        Assert.Equal(4, server.Calls("POST /api/profile").Count);
+
+        server.Cut("POST /api/profile");
+        await PressAsync("MenuHome_Talk");
+        await PressAsync("Talk_WrittenOnly");
+        await PressAsync("Global_Validate");
+        await PressAsync("Global_Ok");
+        Assert.Equal("Open", app.userManager.profile.CanTalk);
+        server.Mend();
+        await PressAsync("Global_Validate");
+        await SeeAsync("Ma disponibilité, Par écrit");
+        await stage.SettleAsync();
+        Assert.Equal(5, server.Calls("POST /api/events").Count);
+    }
+
+    [AvaloniaFact]
+    public async Task The_daily_question_comes_once_a_day_and_lies_over_nothing()
+    {
+        Start();
+        app.shell.mayInterrupt = true;
+        await SignInAsync("nouveau");
+        await SeeAsync<MenuQuestions>();
+        await PassAsync(AWhile);
+        Assert.Null(app.popupManager.topPopup);
+
+        await app.menuManager.StartOverAsync(MenuId.MenuHome);
+        var other = app.popupManager.Tell(null, "Un instant");
+        await PassAsync(AWhile);
+        Assert.Same(other, app.popupManager.topPopup);
+        other.ClosePopup();
+        await SeeAsync("Noé, choisis");
+        Assert.False(((PopupEmotion)app.popupManager.topPopup!)._validButton.IsEnabled);
+        PressKey(PhysicalKey.Escape);
+
+        await app.menuManager.StartOverAsync(MenuId.MenuHome);
+        await PassAsync(AWhile);
+        await PassAsync(TimeSpan.FromDays(1));
+        Assert.Null(app.popupManager.topPopup);
+        app.shell.onWindowActivated.Raise();
+        await SeeAsync<PopupEmotion>();
+    }
+}
