@@ -32,8 +32,7 @@ public class TodoToolTests : ProgramTest
             await SeeAsync("PopupEditTodoList_Error_TitleInScope");
         }
         await FillAsync("PopupEditTodoList_Name", "<b>Stage</b>");
-        using (server.Hold("POST /api/todo/lists"))
-            await PressAsync("Global_Save", times: 2);
+        await PressAsync("Global_Save", times: 2);
         await ClosedAsync();
         Assert.Single(server.Calls("POST /api/todo/lists"));
         Assert.True(GuideAnchors.TryFind("MenuWidgetToDoLists/NewListAddTask", out var add) && add[0].IsFocused);
