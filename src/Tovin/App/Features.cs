@@ -1,8 +1,8 @@
 using Tovin.Accounts;
 using Tovin.Calendar;
-using Tovin.TodoLists;
 using Tovin.Notifications;
 using Tovin.Social;
+using Tovin.TodoLists;
 using Tovin.Wellbeing;
 
 namespace Tovin.App;

@@ -12,6 +12,7 @@ public partial class MenuWidgetCalmMeDown : MenuWidgetBase
     public MenuWidgetCalmMeDown()
     {
         InitializeComponent();
+        _breath.alphas = (0.2, 0.55); // the skin's green at its full strength is too loud for so large a shape
         TextLocalisation.SetId(_guide, MotionSettings.reduceMotion ? "MenuWidgetCalmMeDown_GuideStill" : "MenuWidgetCalmMeDown_Guide");
         _shell.menus.onCurrentChanged.Listen(lifetime, BreatheWhileSeen);
         lifetime.Keep(Window.WindowStateProperty.Changed.AddClassHandler<Window>((_, _) => BreatheWhileSeen()));

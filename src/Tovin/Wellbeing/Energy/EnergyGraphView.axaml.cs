@@ -77,7 +77,7 @@ public partial class EnergyGraphView : Button, ITextLocalizer
         context.FillRectangle(Background!, below);
         WriteTimes(context, curve, plot, below);
         context.FillRectangle(Background!, new Rect(seen.X, seen.Y, side, seen.Height));
-        foreach (var (i, label) in labels.Index().Where(row => HeightOf(row.Index) <= below.Y))
+        foreach (var (i, label) in labels.Index().Where(row => HeightOf(row.Index) <= below.Y + 0.5))
             context.DrawText(label, new(seen.X + side - 8 - label.Width, HeightOf(i) - label.Height / 2));
 
         double HeightOf(int label) => plot.Bottom - plot.Height * label / (labels.Length - 1);

@@ -12,6 +12,9 @@ public class EnergyChartTests
     [InlineData("nothing left all day", 120, "0 0", "0 5")]
     [InlineData("always in debt", 120, "-2 -9", "-10 -5 0")]
     [InlineData("a week", 120, "140 66", "0 50 100 150")]
+    [InlineData("a week on a large screen", 1000, "140 140", "0 20 40 60 80 100 120 140")]
+    [InlineData("an enormous budget", 60, "7000000 6999990", "0 5000000 10000000")]
+    [InlineData("in debt without room", 0, "20 -3", "-20 0 20")]
     [InlineData("no height at all", 0, "20 12", "0 20")]
     public void The_energies_beside_the_chart_are_whole_steps_that_fit(string what, double height, string curve, string expected)
     {

@@ -54,7 +54,7 @@ public partial class MenuWidgetMyEnergy : MenuWidgetBase
     {
         _form.Commit();
         if (hasEdits)
-            this.AskToLeave("PopupConfirm_QuitEnergySettings_Title", "PopupConfirm_QuitEnergySettings_Body");
+            this.AskToLeave("PopupConfirm_QuitEnergySettings_Title", "PopupConfirm_QuitEnergySettings_Body", isSaving: _toSave != null);
         else
             Back();
     }
@@ -68,7 +68,7 @@ public partial class MenuWidgetMyEnergy : MenuWidgetBase
         if (_today.Parent == place)
             return;
         ((Panel)_today.Parent!).Children.Remove(_today);
-        place.Children.Insert(place == _context ? place.Children.Count : 0, _today);
+        place.Children.Insert(0, _today);
     }
 
     /// <summary>Settings that do not come from this screen come from the server. They replace nothing that the user has changed.</summary>

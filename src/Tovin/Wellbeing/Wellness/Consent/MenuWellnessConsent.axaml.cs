@@ -113,7 +113,7 @@ public partial class MenuWellnessConsent : Menu
     private void OnBackClicked()
     {
         if (HasUnsavedChanges())
-            this.AskToLeave("MenuWellnessConsent_QuitConfirm_Title", "MenuWellnessConsent_QuitConfirm_Body");
+            this.AskToLeave("MenuWellnessConsent_QuitConfirm_Title", "MenuWellnessConsent_QuitConfirm_Body", _saving);
         else
             Back();
     }

@@ -42,13 +42,13 @@ public sealed class BilanBar : DrawnButton
         var top = DrawSegments(context, floor, floor - LabelGap - (stack.topLabel != null ? label.Height : 0));
         if (_showsXAxisLabel)
             DrawCentred(context, label, floor + LabelGap);
-        if (_showsTopLabel && stack.topLabel != null)
-            DrawCentred(context, Write(stack.topLabel), top - label.Height);
+        if (_showsTopLabel)
+            DrawCentred(context, Write(stack.topLabel!), top - label.Height);
     }
 
     internal void ShowLabels(bool below, bool above)
     {
-        (_showsXAxisLabel, _showsTopLabel) = (below, above);
+        (_showsXAxisLabel, _showsTopLabel) = (below, above && stack.topLabel != null);
         InvalidateVisual();
     }
 
@@ -64,7 +64,7 @@ public sealed class BilanBar : DrawnButton
         var width = Math.Round(Math.Clamp(Bounds.Width * 0.64, 2, Math.Max(30, fullHeight / 7)));
         var left = Math.Round((Bounds.Width - width) / 2);
         var outline = new Pen(UISkinManager.GetBrush(SkinColorDefinitions.Neutral_500));
-        if (stack.segments.Count == 0)
+        if (stack.segments.Count == 0 && !_showsTopLabel)
             context.FillRectangle(UISkinManager.GetBrush(SkinColorDefinitions.Neutral_200), new Rect(left, Math.Round(floor) - Gap, width, Gap), 1);
         foreach (var segment in stack.segments)
         {

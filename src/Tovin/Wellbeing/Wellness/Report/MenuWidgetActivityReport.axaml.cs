@@ -21,7 +21,7 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
     private List<string> _indicatorNames = [];
     private string? _selectedIndicatorName;
     private string _activityGrouping = "tag";
-    private bool _hasFailed;
+    private bool _isLoading = true;
 
     public MenuWidgetActivityReport()
     {
@@ -81,18 +81,19 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
     private async Task RefreshAsync(CancellationToken replaced)
     {
         var period = selectedPeriod;
-        (_hasFailed, _card.Opacity) = (false, OutdatedOpacity);
+        (_isLoading, _card.Opacity) = (true, OutdatedOpacity);
         UpdateIndicatorTabs();
-        if (_summary == null || _selectedIndicatorName == null)
+        if (!_card.HasData || _selectedIndicatorName == null)
             ShowIndicator();
         _app.Lock(this, false, LockDelay);
         var summary = await new WebServiceApiWellnessSummary(anchorDate, period.ToApiString(), _activityGrouping).ReadAsync(replaced);
         replaced.ThrowIfCancellationRequested();
         _app.Unlock(this);
-        (_summary, _hasFailed, _card.Opacity) = (summary, summary == null, 1);
+        (_summary, _isLoading, _card.Opacity) = (summary, false, 1);
         UpdateIndicatorTabs();
         if (summary != null)
         {
+            AppLog.Info($"[ActivityReport] got {summary.indicators.Count} indicators for date={anchorDate:yyyy-MM-dd} period={period}");
             _shownPeriod = period;
             if (!summary.indicators.ContainsKey(_selectedIndicatorName ?? ""))
                 _selectedIndicatorName = _indicatorNames.Find(summary.indicators.ContainsKey);
@@ -117,6 +118,7 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
         });
         if (!names.Contains(_selectedIndicatorName ?? ""))
             _selectedIndicatorName = null;
+        _indicatorScrollBase.SetElemSelected(_selectedIndicatorName ?? "");
     }
 
     private void ShowIndicator()
@@ -126,17 +128,17 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
         _indicatorScrollBase.IsVisible = _indicatorNames.Count > 0;
         _indicatorScrollBase.SetElemSelected(name ?? "");
         (_head.IsVisible, _title.Text) = (name != null, IndicatorTexts.TitleFor(name ?? ""));
-        _activityGroupingScrollBase.IsVisible = name == WellnessIndicator.NAME_ACTIVITY_TYPE;
+        _activityGroupingContainer.IsVisible = name == WellnessIndicator.NAME_ACTIVITY_TYPE;
         _card.SetIndicator(_summary?.indicators.GetValueOrDefault(name ?? ""));
-        (_notice.IsVisible, _retryButton.IsVisible) = (!_card.HasData, _hasFailed);
+        (_notice.IsVisible, _retryButton.IsVisible) = (!_card.HasData, !_isLoading && _summary == null);
         _emptyLabel.Text = _card.HasData ? null : L.Get(GetNoticeId());
         if (hadKeyboard && !_card.HasData)
             _anchorLabelButton.Focus();
     }
 
     /// <summary>Why there is no chart.</summary>
-    private string GetNoticeId() => _hasFailed ? "Social_Error_Generic"
-        : _summary == null ? "Wellbeing_Loading"
+    private string GetNoticeId() => _isLoading ? "Wellbeing_Loading"
+        : _summary == null ? "Social_Error_Generic"
         : _indicatorNames.Count == 0 ? Id + "NoConsent"
         : Id + "Empty";
 }
