@@ -18,6 +18,7 @@ public static class Program
         ["chatserver"] = () => Task.Run(ChatServerBench.RunAsync),
         ["calendar"] = CalendarBench.RunAsync,
         ["events"] = EventsBench.RunAsync,
+        ["garden"] = GardenBench.RunAsync,
         ["report"] = ReportBench.RunAsync,
         ["lists"] = ListBench.RunAsync,
         ["drag"] = AgendaEditBench.MeasureDragAsync,

@@ -16,6 +16,7 @@ internal static class Features
         AccountsFeature.AddTo(app);
         HomeFeature.AddTo(app);
         CalendarFeature.AddTo(app);
+        GardenFeature.AddTo(app);
         TodoListsFeature.AddTo(app);
         WellbeingFeature.AddTo(app);
         SocialFeature.AddTo(app);

@@ -12,7 +12,12 @@ public static class FrameClock
     private static TopLevel? _top;
     private static TimeSpan? _last;
 
-    public static void Attach(TopLevel top) => _top = top;
+    /// <summary>What still moved in a window that has closed gets no more frames, and must not keep the new one from asking for its own.</summary>
+    public static void Attach(TopLevel top)
+    {
+        _top = top;
+        _moving.Clear();
+    }
 
     /// <summary>Calls <paramref name="onFrame"/> with the time since the frame before, until it answers false.</summary>
     public static void Start(Func<TimeSpan, bool> onFrame)

@@ -29,6 +29,9 @@ public class Menu : UserControl
     /// <summary>What lies under the navigation bar fades into this colour.</summary>
     public virtual UISkinDefinition.SkinColorDefinitions pageColor => UISkinDefinition.SkinColorDefinitions.Bkg;
 
+    /// <summary>False for a picture that goes on beneath the navigation bar.</summary>
+    public virtual bool fadesUnderNavBar => true;
+
     /// <summary>Takes what the screen subscribes to or starts, and ends it when the screen closes.</summary>
     public Lifetime lifetime { get; } = new();
 

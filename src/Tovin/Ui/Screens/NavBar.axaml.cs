@@ -52,6 +52,7 @@ public partial class NavBar : UserControl
         _widgets.IsVisible = MenuHomeViewAssets.available.Any();
         IsVisible = menu.showsNavBar;
         _fade.Background = UISkinManager.GetBrush(menu.pageColor);
+        _fade.Opacity = menu.fadesUnderNavBar ? 1 : 0;
         foreach (var type in Enum.GetValues<NavBarElemType>())
         {
             if (ScreenOf(type) == menu.m_menuId)

@@ -1,0 +1,155 @@
+using Avalonia;
+using Avalonia.Animation.Easings;
+using Avalonia.Controls;
+using Avalonia.Media;
+
+namespace Tovin.Wellbeing;
+
+/// <summary>The user's garden: at once as it was last seen, then as the server has it now.</summary>
+public partial class MenuWidgetMyGarden : MenuWidgetBase, ITextLocalizer
+{
+    private const double FadeInSeconds = 0.25;
+
+    /// <summary>The part of the height that is nothing but sky.</summary>
+    private const double SkyShare = 0.28;
+
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly LastGarden _last;
+    private readonly Latest _fetch;
+    private GardenDebugPanel? _debugPanel;
+
+    public MenuWidgetMyGarden()
+    {
+        InitializeComponent();
+        (_last, _fetch, ambience) = (_app.lastGarden, new Latest(lifetime), new GardenAmbience(lifetime));
+        GuideAnchors.Register(this, "Info", _infoButton);
+        GuideAnchors.Register(this, "Settings", _settingsButton);
+        _infoButton.Click += (_, _) => OnInfoClicked();
+        _settingsButton.Click += (_, _) => _app.menuManager.Open<MenuGardenSettings>();
+
+        var world = new SceneWorld(Random.Shared);
+        stages = [.. Enumerable.Range(1, GardenStage.Last).Select(number => new GardenStage(world, number))];
+        look = _last.look;
+        Apply();
+        _view.world = world;
+        SetupDebugPanel();
+
+        _app.menuManager.onCurrentChanged.Listen(lifetime, FollowVisibility);
+        _app.popupManager.onTopChanged.Listen(lifetime, FollowVisibility);
+        lifetime.Keep(Window.WindowStateProperty.Changed.AddClassHandler<Window>((_, _) => FollowVisibility()));
+        lifetime.OnEnd(FollowVisibility);
+    }
+
+    public override bool fadesUnderNavBar => false;
+
+    public IReadOnlyList<GardenStage> stages { get; }
+
+    public GardenStage activeStage => stages[GardenStage.OfScore(look.scorePercent) - 1];
+
+    public GardenLook look { get; private set; }
+
+    public GardenAmbience ambience { get; }
+
+    public static string LocKeyForState(string? visualState) => visualState switch
+    {
+        GardenState.VISUAL_STATE_DRY => "MenuGarden_State_Dry",
+        GardenState.VISUAL_STATE_LUSH => "MenuGarden_State_Lush",
+        _ => "MenuGarden_State_Normal",
+    };
+
+    public override void OnMenuStartOpening()
+    {
+        base.OnMenuStartOpening();
+        Run(() => Tween.RunAsync(_view, FadeInSeconds, new LinearEasing(), t => _view.Opacity = t));
+    }
+
+    /// <summary>Also on the way back from the settings, which may have changed the score.</summary>
+    public override void OnMenuReady()
+    {
+        base.OnMenuReady();
+        _fetch.Run(FetchAsync);
+        SetupDebugPanel();
+    }
+
+    /// <summary>Shows a state, and keeps it for the next time.</summary>
+    public void ApplyState(GardenState? state)
+    {
+        Show(GardenLook.Of(state));
+        if (state != null)
+            _last.look = look;
+    }
+
+    /// <summary>Shows a garden without keeping it.</summary>
+    public void Show(GardenLook next)
+    {
+        var changesPicture = !next.HasSamePicture(look);
+        look = next;
+        if (changesPicture)
+            ChangePicture(Apply);
+        else
+            OnLanguageChanged();
+    }
+
+    /// <summary>The picture of before dissolves into that of after.</summary>
+    public void ChangePicture(Action change) => Run(() => _view.ChangeAsync(change));
+
+    public void OnLanguageChanged()
+    {
+        _stateLabel.Text = L.Get(LocKeyForState(look.visualState));
+        _scoreLabel.Text = string.Format(L.Get("MenuGarden_Score"), look.scorePercent);
+    }
+
+    protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
+    {
+        base.OnPropertyChanged(change);
+        if (change.Property == Layout.ShapeProperty)
+            _panel.Classes.Set("framed", Layout.GetShape(this) != WindowShape.Portrait);
+    }
+
+    /// <summary>Large letters in a small window reach the trees, and need a ground of their own.</summary>
+    protected override Size ArrangeOverride(Size finalSize)
+    {
+        var size = base.ArrangeOverride(finalSize);
+        _words.Classes.Set("overTrees", _words.Bounds.Bottom > SkyShare * size.Height);
+        return size;
+    }
+
+    private void Apply()
+    {
+        foreach (var stage in stages)
+        {
+            stage.Show(stage == activeStage);
+            stage.SetAnimals(look.animals);
+            stage.fountain.SetFlow(look.fountainFlow);
+        }
+        ambience.Follow(activeStage.number, (float)look.animals / stages[^1].animals!.SlotCount, look.fountainFlow);
+        _debugPanel?.FollowStage();
+        OnLanguageChanged();
+    }
+
+    /// <summary>Without an answer the garden stays as it was last seen.</summary>
+    private async Task FetchAsync(CancellationToken cancellation)
+    {
+        var state = await this.RunQuietlyLockedAsync(() => new WebServiceApiGardenState().ReadAsync(cancellation));
+        if (state != null && !cancellation.IsCancellationRequested)
+            ApplyState(state);
+    }
+
+    /// <summary>What nobody sees stands still. The sounds go on under a popup and under the settings, where their volume is set.</summary>
+    private void FollowVisibility()
+    {
+        var current = lifetime.hasEnded || _app.shell.window.WindowState == WindowState.Minimized ? null : _app.menuManager.currentMenu;
+        _view.isRunning = current == this && _app.popupManager.topPopup == null;
+        ambience.isHeard = current == this || current is MenuGardenSettings;
+    }
+
+    private void OnInfoClicked() =>
+        _app.popupManager.Tell(L.Get("MenuGarden_ImproveTitle"), L.Get("MenuGarden_ImproveBody")).SetBodyAlignment(TextAlignment.Left);
+
+    private void SetupDebugPanel()
+    {
+        _testers.IsVisible = _app.userManager.CanUseTestTools;
+        if (_testers.IsVisible)
+            _testers.Child = _debugPanel ??= new GardenDebugPanel(this);
+    }
+}
