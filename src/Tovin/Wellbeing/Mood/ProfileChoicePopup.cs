@@ -3,7 +3,7 @@ using Tovin.Accounts;
 namespace Tovin.Wellbeing;
 
 /// <summary>A popup that changes one value of the profile which the user's contacts see.</summary>
-public class ProfileChoicePopup : Popup
+public abstract class ProfileChoicePopup : Popup
 {
     private bool _isSaving;
 
