@@ -104,7 +104,8 @@ static class ChatServerBench
         return [.. accounts.Zip(sessions, (account, session) => new Caller(account, session.Id))];
     }
 
-    private static async Task<int> AddChatAsync(Database db, List<Caller> people, int messages)
+    /// <summary>A group whose second member has written all its messages.</summary>
+    public static async Task<int> AddChatAsync(Database db, List<Caller> people, int messages)
     {
         var group = Group.Create("Promo", Group.Friends, people[0].Id, DateTime.UtcNow, people.ConvertAll(person => new Member { AccountId = person.Id }));
         group.Chat.MessageCount = messages;

@@ -16,6 +16,7 @@ public static class Program
         ["change"] = ChangeBench.RunAsync,
         ["pickers"] = PickerBench.RunAsync,
         ["chatserver"] = () => Task.Run(ChatServerBench.RunAsync),
+        ["chat"] = ChatBench.RunAsync,
         ["calendar"] = CalendarBench.RunAsync,
         ["events"] = EventsBench.RunAsync,
         ["garden"] = GardenBench.RunAsync,

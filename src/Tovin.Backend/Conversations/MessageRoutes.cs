@@ -40,16 +40,18 @@ static class MessageRoutes
         Caller caller,
         Database db)
     {
-        var chat = (await db.GetSeatAsync(caller, id)).Conversation;
+        // Every new message is fetched this way before it shows: no more of the chat is read than is needed.
+        var chat = await db.SeatsOf(caller.Id).Where(seat => seat.ConversationId == id)
+            .Select(seat => new { seat.Conversation.MessageCount, seat.Conversation.IsBroadcast }).FirstOrDefaultAsync()
+            ?? throw await db.NoSeatAsync(caller, id);
         var (count, below) = (Math.Clamp(limit ?? 50, 0, Paging.MaxItems), beforeId > 0 ? beforeId.Value : int.MaxValue);
         var redirected = db.Messages.Of(caller).Where(message => message.PostedInId == id);
         // One command for both kinds: with two, a message that arrives in between could be skipped for good.
-        var messages = await Nearest(Nearest(db.Messages.Where(message => message.ConversationId == id)).Concat(Nearest(redirected)))
+        var rows = await Nearest(Nearest(db.Messages.Where(message => message.ConversationId == id)).Concat(Nearest(redirected)))
+            .LeftJoin(db.Accounts, message => message.AccountId, sender => sender.Id, (message, sender) => new { message, sender })
             .AsNoTracking().ToListAsync();
-        var senderIds = messages.Select(message => message.AccountId).Distinct().ToList();
-        var senders = await db.Accounts.AsNoTracking().Where(account => senderIds.Contains(account.Id)).ToDictionaryAsync(account => account.Id);
         return new(
-            [.. messages.OrderBy(message => message.Id).Select(message => MessageAnswer.Of(message, senders.GetValueOrDefault(message.AccountId)))],
+            [.. rows.OrderBy(row => row.message.Id).Select(row => MessageAnswer.Of(row.message, row.sender))],
             chat.MessageCount + (chat.IsBroadcast ? await redirected.CountAsync() : 0));
 
         IQueryable<Message> Nearest(IQueryable<Message> all) => afterId is { } above

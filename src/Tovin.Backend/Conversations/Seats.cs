@@ -22,10 +22,14 @@ static class Seats
     public static Task<List<int>> AudienceAsync(this Database db, int chatId) =>
         db.Talking().Where(seat => seat.ConversationId == chatId).Select(seat => seat.AccountId).ToListAsync();
 
-    /// <summary>The caller's seat with its chat. For a stranger the chat does not exist; a blocked person knows that it does.</summary>
+    /// <summary>The caller's seat with its chat.</summary>
     public static async Task<Member> GetSeatAsync(this Database db, Caller caller, int chatId) =>
         await db.SeatsOf(caller.Id).WithChat().FirstOrDefaultAsync(seat => seat.ConversationId == chatId)
-        ?? throw (await db.Members.AnyAsync(seat => seat.ConversationId == chatId && seat.AccountId == caller.Id) ? Closed() : Failure.NotFound());
+        ?? throw await db.NoSeatAsync(caller, chatId);
+
+    /// <summary>For a stranger the chat does not exist; a blocked person knows that it does.</summary>
+    public static async Task<Failure> NoSeatAsync(this Database db, Caller caller, int chatId) =>
+        await db.Members.AnyAsync(seat => seat.ConversationId == chatId && seat.AccountId == caller.Id) ? Closed() : Failure.NotFound();
 
     public static Failure Closed() => Failure.Forbidden("Cette discussion est fermée.");
 

@@ -26,7 +26,7 @@ public static class SocialFeature
 
     public static void AddTo(AppManager app)
     {
-        app.userManager.Add(account => new RealtimeManager(account, app.shell.window));
+        app.userManager.Add(account => new RealtimeManager(account, app.shell));
         app.userManager.Add(account => new Drafts(account, app.authManager));
         app.menuManager.Add<MenuConversationDetail>(MenuId.MenuConversationDetail);
         app.menuManager.Add<MenuGroups>(MenuId.MenuGroups);

@@ -49,6 +49,14 @@ public sealed class Wire
         return Task.CompletedTask;
     });
 
+    /// <summary>Gone too late: the server does what is asked, and the connection breaks before its answer.</summary>
+    public IDisposable LoseAnswer(string chosen) => Add(chosen, async (_, context, server) =>
+    {
+        context.Response.Body = Stream.Null;
+        await server(context);
+        context.Abort();
+    });
+
     /// <summary>Refusing: a status with the body that the server gives its errors.</summary>
     public IDisposable Refuse(string chosen, int status = 503, string error = "unavailable") =>
         Answer(chosen, $$"""{"error": "{{error}}", "message": "Refusé."}""", status);

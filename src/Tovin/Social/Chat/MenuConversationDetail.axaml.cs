@@ -164,6 +164,7 @@ public partial class MenuConversationDetail : Menu
     {
         if (await Conversation.FindAsync(conversationId, _visit!.closing) is not { } found)
             return;
+        found.Muted = _conversation?.Muted ?? found.Muted; // a change may still be on its way to the server
         _conversation = found;
         if (_peerUserId == 0 && found.IsDirect)
             SetPeerUserId(found.PeerUserId);

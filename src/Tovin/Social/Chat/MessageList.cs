@@ -126,13 +126,11 @@ public class MessageList : Panel, ILogicalScrollable
     protected override void OnKeyDown(KeyEventArgs e)
     {
         base.OnKeyDown(e);
-        if (_built.FirstOrDefault(row => row.bubble!.IsFocused) is not { } focused
-            || e.Key switch { Key.Up => focused.index - 1, Key.Down => focused.index + 1, Key.Home => 0, Key.End => _rows.Count - 1, _ => (int?)null } is not { } index)
-        {
+        var step = e.Key switch { Key.Up => -1, Key.Down => 1, Key.Home => -_rows.Count, Key.End => _rows.Count, _ => 0 };
+        if (step == 0 || _built.FirstOrDefault(row => row.bubble!.IsFocused) is not { } focused)
             return;
-        }
         e.Handled = true;
-        var next = _rows[Math.Clamp(index, 0, _rows.Count - 1)];
+        var next = _rows[Math.Clamp(focused.index + step, 0, _rows.Count - 1)];
         Build(next, Viewport.Width);
         Stack();
         Reveal(next);

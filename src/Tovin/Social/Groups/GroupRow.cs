@@ -20,7 +20,8 @@ public class GroupRow : Border
 
     protected override Type StyleKeyOverride => typeof(Border);
 
-    public void SetData(Group group, Action<Group> onClick) => Bind(group.Name, $"{L.Get(group.LocKeyForType())} — {group.MemberCount}", () => onClick(group));
+    public void SetData(Group group, Action<Group> onClick) =>
+        Bind(group.Name, $"{L.Get(group.LocKeyForType())} — {group.MemberCount}", () => onClick(group));
 
     public void Bind(string? name, string subtitle, Action onClick)
     {

@@ -141,7 +141,8 @@ public partial class MenuGroupDetail : Menu
     private void OnLeaveClicked()
     {
         var call = new WebServiceApiGroupMemberRemove(_groupId, _app.account.userId);
-        Ask("MenuGroupDetail_Leave_Confirm_Title", _group?.Name, null).onValidPopup += () => Run(() => PartAsync(call, _leaveButton, "MenuGroupDetail_Leave"));
+        Ask("MenuGroupDetail_Leave_Confirm_Title", _group?.Name, L.Get("MenuGroupDetail_Leave")).onValidPopup +=
+            () => Run(() => PartAsync(call, _leaveButton, "MenuGroupDetail_Leave"));
     }
 
     private void OnDeleteClicked()
@@ -152,7 +153,7 @@ public partial class MenuGroupDetail : Menu
             () => Run(() => PartAsync(call, _deleteButton, "MenuGroupDetail_Delete"));
     }
 
-    private PopupConfirm Ask(string titleId, string? body, string? validLabel)
+    private PopupConfirm Ask(string titleId, string? body, string validLabel)
     {
         var question = _app.popupManager.OpenPopup<PopupConfirm>();
         question.SetTitle(L.Get(titleId));
@@ -165,22 +166,23 @@ public partial class MenuGroupDetail : Menu
     /// <summary>Leaves or deletes the group. Its screens close then, even when the sheet was closed meanwhile.</summary>
     private async Task PartAsync(WebServiceApiBase call, Button button, string actionId)
     {
-        var (account, chatId) = (_app.account, conversationId);
+        var account = _app.account;
         var isDone = await button.WaitForAsync(() => call.RunAsync());
         if (account.hasEnded)
             return;
-        if (!isDone)
-        {
+        if (isDone)
+            await CloseGroupScreensAsync();
+        else
             _app.TellSocialError(L.Get(actionId));
-            return;
-        }
+    }
+
+    private async Task CloseGroupScreensAsync()
+    {
         var menus = _app.menuManager;
-        while (!menus.isInTransition && (menus.currentMenu == this || (menus.currentMenu as MenuConversationDetail)?.conversationId == chatId))
+        for (Menu? closed = null; menus.currentMenu is MenuGroupDetail or MenuConversationDetail && menus.currentMenu != closed;)
         {
-            var closed = menus.currentMenu;
+            closed = menus.currentMenu;
             await menus.GoBackOneTimeAsync();
-            if (menus.currentMenu == closed)
-                return;
         }
     }
 }

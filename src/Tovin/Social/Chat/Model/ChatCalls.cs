@@ -22,7 +22,8 @@ public sealed class WebServiceApiMessagesList : WebServiceApiBase<Paged<Message>
 
 /// <summary>Posts a message. Sent again with the same key, it is stored once.</summary>
 public sealed class WebServiceApiMessagePost(int conversationId, string text, string clientKey) : WebServiceApiBase<Message>(
-    RequestType.POST, $"/conversations/{conversationId}/messages", Answer.Object(map => new Message(map)), new() { ["content"] = text, ["client_key"] = clientKey });
+    RequestType.POST, $"/conversations/{conversationId}/messages", Answer.Object(map => new Message(map)),
+    new() { ["content"] = text, ["client_key"] = clientKey });
 
 /// <summary>Says up to which message the user has read.</summary>
 public sealed class WebServiceApiConversationMarkRead(int conversationId, int messageId)

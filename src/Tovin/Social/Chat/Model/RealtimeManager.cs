@@ -22,11 +22,12 @@ public sealed class RealtimeManager : IAccountData
     private Lifetime? _connection;
     private ServerSocket? _socket;
 
-    public RealtimeManager(Account account, Window window)
+    public RealtimeManager(Account account, Shell shell)
     {
-        (_account, _window, _lingering) = (account, window, new Latest(account.lifetime));
-        window.PropertyChanged += OnWindowChanged;
-        account.lifetime.OnEnd(() => window.PropertyChanged -= OnWindowChanged);
+        (_account, _window, _lingering) = (account, shell.window, new Latest(account.lifetime));
+        _window.PropertyChanged += OnWindowChanged;
+        account.lifetime.OnEnd(() => _window.PropertyChanged -= OnWindowChanged);
+        shell.onWindowActivated.Listen(account.lifetime, Connect);
     }
 
     /// <summary>From now on nothing of this chat is missed. What was written before, or while the connection was down, must be fetched.</summary>
