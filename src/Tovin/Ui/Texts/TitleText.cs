@@ -11,14 +11,17 @@ public class TitleText : TextBlock
 
     protected override TextLayout CreateTextLayout(string? text)
     {
-        if (string.IsNullOrEmpty(text) || TextTrimming != TextTrimming.None)
+        if (string.IsNullOrEmpty(text))
             return base.CreateTextLayout(text);
         var room = GetMaxSizeFromConstraint();
+        if (TextTrimming != TextTrimming.None) // a name that somebody typed is cut short instead
+            return Write(text, 1, room.Width);
         var widestWord = text.Split(' ').Max(word => Write(word, 1, double.PositiveInfinity).WidthIncludingTrailingWhitespace);
         return Write(text, Math.Min(1, room.Width / widestWord), room.Width);
     }
 
     private TextLayout Write(string text, double scale, double width) => new(
-        text, new Typeface(FontFamily, FontStyle, FontWeight, FontStretch), FontSize * scale, Foreground, TextAlignment, TextWrapping,
-        maxWidth: width, lineHeight: LineHeight * scale, letterSpacing: LetterSpacing);
+        text, new Typeface(FontFamily, FontStyle, FontWeight, FontStretch), FontSize * scale, Foreground, TextAlignment,
+        MaxLines == 1 ? TextWrapping.NoWrap : TextWrapping, TextTrimming,
+        maxWidth: width, lineHeight: LineHeight * scale, letterSpacing: LetterSpacing, maxLines: MaxLines);
 }
