@@ -1,9 +1,9 @@
 using System.Collections;
 using System.Numerics;
 using Tovin.Foundation;
+using Tovin.Foundation.Tests;
 using Tovin.Scenes.Model;
 
-// The current scene, the shared instances and the log belong to the whole process.
 namespace Tovin.Scenes.Tests;
 
 /// <summary>Gives each test a scene of its own, and the errors that were logged in it.</summary>
@@ -25,6 +25,9 @@ public abstract class SceneTest : IDisposable
         AppLog.onError -= errors.Add;
         GC.SuppressFinalize(this);
     }
+
+    /// <summary>The path of a file in a folder that does not exist yet.</summary>
+    protected static string NewPath(string name) => Path.Combine(TestFolder.Path, Path.GetRandomFileName(), name);
 
     protected static SceneObject Child(SceneObject parent, string name = "child")
     {

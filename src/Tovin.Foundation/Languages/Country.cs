@@ -1,6 +1,6 @@
 namespace Tovin.Foundation;
 
-/// <summary>One language: its value, its ISO codes, its culture its names, and whether it is written in Latin script.</summary>
+/// <summary>One language: its value, its ISO codes, its culture, its names, and whether it is written in Latin script.</summary>
 public sealed record Country(
     SystemLanguage m_eLang,
     string m_sLanguageISO6391,

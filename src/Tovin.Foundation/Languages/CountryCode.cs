@@ -20,7 +20,7 @@ public static class CountryCode
         new(SystemLanguage.Dutch, "nl", "nld", "nl-NL", "Nederlands", "Dutch"),
         new(SystemLanguage.Polish, "pl", "pol", "pl-PL", "Polski", "Polish"),
         new(SystemLanguage.Portuguese, "pt", "por", "pt-PT", "Português", "Portuguese"),
-        new(SystemLanguage.Russian, "ru", "rus", "ru-RU", "Русский", "Russian", false),
+        new(SystemLanguage.Russian, "ru", "rus", "ru-RU", "Pусский", "Russian", false),
         new(SystemLanguage.Swedish, "sv", "swe", "sv-SE", "Svenska", "Swedish"),
         new(SystemLanguage.Turkish, "tr", "tur", "tr-TR", "Türkçe", "Turkish"),
         new(SystemLanguage.Chinese, "zh", "zho", "zh-CN", "中文", "Chinese", false),

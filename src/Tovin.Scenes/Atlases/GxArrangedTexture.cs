@@ -3,6 +3,9 @@ namespace Tovin.Scenes.Atlases;
 /// <summary>A texture atlas: a bitmap of ARGB pixels, top row first, with its palette and the sprites on it.</summary>
 public sealed partial class GxArrangedTexture
 {
+    // Sprites may overlap, so a file of a kilobyte could ask for its whole bitmap a hundred times.
+    private const long MaxRepeatedPixels = 1 << 25;
+
     private uint m_nTexWidth;
     private uint m_nTexHeight;
     private TexFormat m_nTexFormat;
@@ -77,7 +80,14 @@ public sealed partial class GxArrangedTexture
         }
     }
 
-    public RgbTexture[] BuildTextureArray() => [.. Enumerable.Range(0, (int)m_nTexNbrSprites).Select(sprite => BuildTexture(sprite, bReadable: false))];
+    /// <exception cref="InvalidDataException">The sprites repeat the bitmap far too often.</exception>
+    public RgbTexture[] BuildTextureArray()
+    {
+        var pixels = m_spriteArray?.Sum(sprite => (long?)sprite?.GetWidth() * sprite?.GetHeight());
+        if (pixels > m_pBitmapData?.LongLength + MaxRepeatedPixels)
+            throw new InvalidDataException("The sprites are far larger than their atlas.");
+        return [.. Enumerable.Range(0, (int)m_nTexNbrSprites).Select(sprite => BuildTexture(sprite, bReadable: false))];
+    }
 
     private long IndexOf(int nX, int nY)
     {

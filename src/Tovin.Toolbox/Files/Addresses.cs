@@ -67,6 +67,10 @@ internal static class Addresses
         return StreamTools.ReadToEnd(stream);
     }
 
+    /// <summary>The packaged text of a name below "Assets", whatever its extension.</summary>
+    public static byte[]? ReadPackagedText(string name) =>
+        ListPackagedTexts(name).Where(address => Path.ChangeExtension(address, null) == packaged + name).Select(ReadPackaged).FirstOrDefault();
+
     /// <summary>The addresses of the packaged texts whose name below "Assets" begins like this, sorted.</summary>
     public static IEnumerable<string> ListPackagedTexts(string start) =>
         Assets.GetAssets(new Uri(packaged), null)

@@ -33,11 +33,7 @@ public static partial class GlobalTools
             return null;
         var installed = Path.Join(AppContext.BaseDirectory, sSubPath + sFileName + (sExtension == "" ? "" : "." + sExtension));
         var name = WithoutExtension(sFileName);
-        var bytes = Addresses.ReadFile(installed)
-            ?? Addresses.ListPackagedTexts(name)
-                .Where(address => WithoutExtension(address) == Addresses.packaged + name)
-                .Select(Addresses.ReadPackaged)
-                .FirstOrDefault();
+        var bytes = Addresses.ReadFile(installed) ?? Addresses.ReadPackagedText(name);
         if (bytes is null)
             AppLog.Warning($"Can't open resource {name} !");
         return WithoutMark(Addresses.ToText(bytes));

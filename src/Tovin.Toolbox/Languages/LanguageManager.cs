@@ -1,5 +1,5 @@
-using Avalonia.Platform;
 using Tovin.Foundation;
+using Tovin.Toolbox.Files;
 using Tovin.Toolbox.Global;
 using Tovin.Toolbox.Objects;
 
@@ -14,7 +14,7 @@ public sealed class LanguageManager : Singleton<LanguageManager>
     private readonly Dictionary<string, string> m_localizedTexts = [];
 
     /// <summary>Reads from the files that are packaged with the running program.</summary>
-    public LanguageManager() : this(ReadPackaged)
+    public LanguageManager() : this(path => Addresses.ToText(Addresses.ReadPackagedText(path))?.TrimStart('\uFEFF'))
     {
     }
 
@@ -131,16 +131,6 @@ public sealed class LanguageManager : Singleton<LanguageManager>
         string Write(int unit) =>
             (string.IsNullOrEmpty(sNumbersFont) ? $"{counts[unit]}" : $"<font=\"{sNumbersFont}\">{counts[unit]}</font>")
             + sSeparator + GetString(sTimeUnitKeys[2 * unit + (counts[unit] < 2 ? 1 : 0)]);
-    }
-
-    private static string? ReadPackaged(string path)
-    {
-        var program = System.Reflection.Assembly.GetEntryAssembly();
-        var (assets, address) = (new StandardAssetLoader(program), new Uri($"avares://{program?.GetName().Name}/Assets/{path}.txt"));
-        if (!assets.Exists(address))
-            return null;
-        using var reader = new StreamReader(assets.Open(address));
-        return reader.ReadToEnd();
     }
 
     private int IndexOf(string culture) => Array.FindIndex(m_availableLanguages, language => language.m_sLanguageCulture == culture);

@@ -112,15 +112,6 @@ public static partial class L
     public static void LoadLocalisationFile(params IEnumerable<string> names) =>
         LoadLocalisation(names.Select(name => Encoding.UTF8.GetString(PackagedFiles.Read(name))));
 
-    /// <summary>Loads those documents of a web folder that are newer than this build.</summary>
-    public static async Task LoadLocalizationFromCloud(string resourcesUrl, IEnumerable<string> files)
-    {
-        var documents = new List<string?>();
-        foreach (var file in files)
-            documents.Add(await CloudResources.LoadResourceFromCloud(resourcesUrl, file));
-        LoadLocalisation(documents.OfType<string>());
-    }
-
     /// <summary>Adds the texts of a document; they replace those that are there. Shown texts follow at the next <see cref="SetLanguage(int)"/>.</summary>
     public static void LoadLocalisation(params IEnumerable<string> jsonFiles)
     {

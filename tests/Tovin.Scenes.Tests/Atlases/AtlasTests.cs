@@ -29,6 +29,14 @@ public class AtlasTests : SceneTest
         Assert.Throws<ArgumentOutOfRangeException>(() => _atlas.GetPixel(8, 0));
     }
 
+    [Fact]
+    public void APackagedFileIsLoadedByItsWholeName()
+    {
+        Assert.True(_atlas.Load("Atlases/one row.gx"));
+        Assert.Equal(Enumerable.Range(0, 8).Select(blue => 0xFF000000 + (uint)blue), _atlas.GetBitmapData());
+        Assert.False(_atlas.Load("Atlases/one row"));
+    }
+
     [Theory]
     [InlineData(TexFormat.PLTT256, "0001", 0u, 0xFFF000F8u)]
     [InlineData(TexFormat.R8G8B8, "F800F8F700F8", 0u, 0xFFF800F7u)]
@@ -57,6 +65,15 @@ public class AtlasTests : SceneTest
         Assert.False(_atlas.Load("Atlases/missing"));
         Assert.True(_atlas.Load(Header(TexFormat.PLTT256, rows: 100, width: 5)));
         Assert.Equal(new uint[256 * 100], _atlas.GetBitmapData());
+    }
+
+    [Fact]
+    public void ASmallFileCannotMultiplyItsBitmapIntoGigabytes()
+    {
+        var wholeAtlas = Words(2048, 2048, 0, 0, 2048, 2048);
+        Assert.True(_atlas.Load([.. Header(TexFormat.NONE, rows: 2048, width: 8, sprites: 100),
+            .. Chunk("TRPS", [.. Enumerable.Repeat(wholeAtlas, 100).SelectMany(sprite => sprite)])]));
+        Assert.Throws<InvalidDataException>(_atlas.BuildTextureArray);
     }
 
     [Fact]

@@ -11,7 +11,7 @@ public class DebuggingTests : SceneTest, IFullscreenCallback
     public void TheCensusListsWhatHasComeAndGone()
     {
         var former = Environment.CurrentDirectory;
-        Environment.CurrentDirectory = Directory.CreateDirectory(TestFolder.NewPath("census")).FullName;
+        Environment.CurrentDirectory = Directory.CreateDirectory(NewPath("census")).FullName;
         try
         {
             var (gone, kept) = (new SceneObject("gone"), new Mesh { name = "kept" });

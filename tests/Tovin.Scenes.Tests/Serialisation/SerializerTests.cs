@@ -16,7 +16,7 @@ public sealed class SerializerTests : SceneTest
 {
     private static FakeTimeProvider s_time = new();
 
-    private readonly string _file = TestFolder.NewPath("tree.bin");
+    private readonly string _file = NewPath("tree.bin");
 
     public SerializerTests() => (Clock.provider, projectDeserializer) = (s_time = new(), new NoteReader());
 
@@ -146,9 +146,16 @@ public sealed class SerializerTests : SceneTest
         SerializerTexts.translate = id => id.Replace("Serializer_SerializeAsync_", "");
         var reports = new List<(string text, float progress)>();
         RunToEnd(SerializeAsync(_file, RandomTree(40, withNotes: true), AsyncMethod.TaskRegulator, 3, Format.Json, Report));
-        Assert.Matches(@"^CountObject,39 ObjectToSerialize,(SerializingObjects\(\d+ / 39\),)+SerializeSucessfull,"
+        Assert.Matches(@"^CountObject,39 ObjectToSerialize,(SerializingObjects \(\d+ / 39\),)+SerializeSucessfull,"
             + @"(ToDictionaryProgress \(\d+/39\),)+ToJson,WriteFile,WriteFileSucess$", string.Join(',', reports.Select(report => report.text)));
         Assert.Equal(reports.OrderBy(report => report.progress), reports);
+
+        // Without a text store every message is the packaged English one.
+        (SerializerTexts.translate, reports) = (null, []);
+        foreach (var format in Enum.GetValues<Format>())
+            RunToEnd(SerializeAsync(_file, RandomTree(40, withNotes: true), AsyncMethod.TaskRegulator, 3, format, Report));
+        Assert.Equal("The file is saved", reports[^1].text);
+        Assert.DoesNotContain(reports, report => report.text.Contains("[["));
 
         IEnumerator Report(string text, float progress)
         {

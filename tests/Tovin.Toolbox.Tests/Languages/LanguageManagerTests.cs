@@ -34,6 +34,14 @@ public class LanguageManagerTests
         Assert.Equal("Hallo\nWelt", _texts.GetString("hello"));
     }
 
+    [Fact]
+    public void The_packaged_list_and_files_are_found_whatever_their_extension()
+    {
+        var texts = new LanguageManager();
+        texts.AddTextFile("fr-FR", "Texts/fr");
+        Assert.Equal((2, "Salut"), (texts.nLanguageCount, texts.GetString("hello")));
+    }
+
     [Theory]
     [InlineData(90061, null, "1_day 1_hour")]
     [InlineData(172860, null, "2_days")]

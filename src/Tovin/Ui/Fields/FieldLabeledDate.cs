@@ -17,6 +17,7 @@ public class FieldLabeledDate : Field, IValueChanged, IErrorDetected, IOpenDate
     public FieldLabeledDate()
     {
         Content = input;
+        input.ValueChangedCallback.AddListener(this);
         input.OpenDateCallback.AddListener(this);
         input.ErrorDetectedCallback.AddListener(this);
         OpenOnDigit(input.m_datePickerButton);

@@ -51,6 +51,9 @@ public sealed class TextLocalisation : ITextLocalizer
     {
     }
 
+    /// <summary>Raised with a control each time the text of its id has been written.</summary>
+    public static event Action<Control>? OnTextChanged;
+
     public static string? GetId(Control control) => control.GetValue(IdProperty);
 
     /// <summary>Without an id the control keeps its text and no longer follows the language.</summary>
@@ -126,6 +129,7 @@ public sealed class TextLocalisation : ITextLocalizer
                 control.SetValue(HeaderedContentControl.HeaderProperty, text);
                 break;
         }
+        OnTextChanged?.Invoke(control);
     }
 
     private static void ShowDetail(Control control)

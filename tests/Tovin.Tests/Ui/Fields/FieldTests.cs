@@ -249,6 +249,63 @@ public sealed class FieldTests : ProgramTest
     }
 
     [AvaloniaFact]
+    public void A_date_field_that_is_typed_in_is_void_while_the_date_is_wrong()
+    {
+        var field = new FieldLabeledDate { input = { CanType = true } };
+        var days = new List<int>();
+        field.onValueChanged += (_, day, _, _) => days.Add(day);
+        _form.Children.Add(field);
+        window.UpdateLayout();
+
+        field.input.Type("31/02/2026");
+        Assert.False(field.input.Validate() || field.isValid);
+        field.input.Type("28/02/2026");
+        Assert.True(field.isValid);
+        Assert.Equal([-1, 28], days);
+    }
+
+    [AvaloniaFact]
+    public void A_scroll_view_follows_another_by_the_share_of_its_way()
+    {
+        var (source, target) = (Scrolling(300), Scrolling(500));
+        _form.Children.AddRange([source, target]);
+        var sync = new SyncScrollRects(source, target);
+        Assert.Equal(200, FollowerAt(100));
+        sync.isSyncEnabled = false;
+        Assert.Equal(200, FollowerAt(200));
+        sync.isSyncEnabled = true;
+        Assert.Equal(400, target.Offset.Y);
+
+        static ScrollViewer Scrolling(double length) => new() { Height = 100, Content = new Border { Height = length } };
+
+        double FollowerAt(double offset)
+        {
+            window.UpdateLayout();
+            source.Offset = new Vector(0, offset);
+            window.UpdateLayout();
+            return target.Offset.Y;
+        }
+    }
+
+    [AvaloniaFact]
+    public void A_label_keeps_its_prefix_and_suffix_in_every_language_and_is_found_under_the_pointer()
+    {
+        var label = new TextBlock { Background = Avalonia.Media.Brushes.White };
+        _form.Children.Add(label);
+        TextLocalisation.SetId(label, "Accessibility_ClosePopup");
+        TextLocalisationPrefixSuffix.SetPrefix(label, "(");
+        TextLocalisationPrefixSuffix.SetSuffix(label, ")");
+        Assert.Equal("(Fermer)", label.Text);
+        L.SetLanguage(SystemLanguage.English);
+        Assert.Equal("(Close)", label.Text);
+
+        Wait(0.1);
+        Assert.False(UtilsUI.IsPointerOverUIObject(control => control == label));
+        window.MouseMove(Center(label));
+        Assert.True(UtilsUI.IsPointerOverUIObject(control => control == label));
+    }
+
+    [AvaloniaFact]
     public void The_keyboard_never_stands_under_what_floats_over_the_form()
     {
         _form.Margin = new Thickness(0, 0, 0, 100);
