@@ -3,6 +3,7 @@ using Tovin.Calendar;
 using Tovin.Notifications;
 using Tovin.Social;
 using Tovin.TodoLists;
+using Tovin.Voice;
 using Tovin.Wellbeing;
 
 namespace Tovin.App;
@@ -19,6 +20,7 @@ internal static class Features
         GardenFeature.AddTo(app);
         TodoListsFeature.AddTo(app);
         WellbeingFeature.AddTo(app);
+        VoiceFeature.AddTo(app);
         SocialFeature.AddTo(app);
         NotificationsFeature.AddTo(app);
     }

@@ -23,6 +23,14 @@ public static class Settings
     public static string googleDiscoveryAddress =>
         Get("TOVIN_GOOGLE_DISCOVERY_ADDRESS", "google_discovery_address") is { Length: > 0 } address ? address : "https://accounts.google.com/.well-known/openid-configuration";
 
+    /// <summary>A speech service that stands in for the system's voice and is sent what is to be said; empty for none.</summary>
+    public static string cloudSpeechAddress => Get("TOVIN_CLOUD_SPEECH_ADDRESS", "cloud_speech_address");
+
+    public static string cloudSpeechToken => Get("TOVIN_CLOUD_SPEECH_TOKEN", "cloud_speech_token");
+
+    /// <summary>"1" uses that service also where the system has a voice.</summary>
+    public static bool isCloudSpeechForced => Get("TOVIN_CLOUD_SPEECH_FORCED", "cloud_speech_forced") == "1";
+
     /// <summary>How much larger than usual texts are, from 0.5 to 3; none: as set for the whole computer.</summary>
     public static double? textScale =>
         double.TryParse(Get("TOVIN_TEXT_SCALE", "text_scale"), CultureInfo.InvariantCulture, out var scale) ? scale : null;

@@ -30,6 +30,9 @@ public sealed class Connection(ISession? session)
     /// <summary>Calls that still wait for their answer. UI thread only.</summary>
     public int runningCalls { get; internal set; }
 
+    /// <summary>True unless the last call got no answer. The system's network tells nothing: the server may run on this computer.</summary>
+    public bool isReachable { get; internal set; } = true;
+
     /// <summary>The server's address without a slash at its end. The program's own server is started when it does not run.</summary>
     public static async Task<string> GetAddressAsync(CancellationToken cancellation = default) =>
         Settings.serverAddress is { Length: > 0 } address ? address : await LocalServer.GetAddressAsync().WaitAsync(cancellation);

@@ -106,6 +106,11 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
         return new Uri(address);
     }
 
+    /// <summary>For headers of the call's own.</summary>
+    protected virtual void Prepare(HttpRequestMessage request)
+    {
+    }
+
     /// <summary>Adds to the query what has a value.</summary>
     protected void AddQuery(string key, object? value)
     {
@@ -165,6 +170,8 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
             return new Reply(0, null, Error: "Plain http to another computer is refused");
         // On a worker: a large answer takes longer to read than a frame lasts.
         var reply = await Task.Run(() => AskAsync(server, cancellation), cancellation);
+        if (this is not WebServiceDownload) // those may go to other hosts
+            _connection.isReachable = reply.Status != 0;
         if (reply.Status == 0)
             LocalServer.OnNoAnswer();
         return reply;
@@ -235,6 +242,7 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
             request.Content = CreateForm();
         else if (requestPostData != null)
             request.Content = new StringContent(requestPostData, Encoding.UTF8, "application/json");
+        Prepare(request);
         return request;
     }
 

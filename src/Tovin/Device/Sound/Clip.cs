@@ -19,10 +19,15 @@ public sealed class Clip
         this.rate = rate;
     }
 
-    /// <summary>Decodes a sound file that has been read whole.</summary>
+    /// <summary>Decodes a WAV or MP3 file that has been read whole.</summary>
     /// <exception cref="FormatException">The file is damaged or of a kind that cannot be played.</exception>
     public Clip(ReadOnlySpan<byte> file)
     {
+        if (Mp3.IsMp3(file))
+        {
+            (samples, channels, rate) = Mp3.Decode(file);
+            return;
+        }
         if (file.Length < 12 || !file[..4].SequenceEqual("RIFF"u8) || !file[8..12].SequenceEqual("WAVE"u8))
             throw new FormatException("Not a sound file that can be played.");
         var format = FindChunk(file, "fmt "u8);

@@ -8,23 +8,26 @@ namespace Tovin.Device;
 /// </summary>
 public sealed class Source
 {
-    private readonly CancellationToken _owner;
     private Voice? _voice;
     private Clip? _clip;
     private double _time;
     private float _volume = 1;
     private bool _loop;
     private bool _holding;
+    private TaskCompletionSource? _silence;
 
     /// <param name="owner">The owner's token, cancelled when it closes.</param>
     public Source(CancellationToken owner = default)
     {
-        _owner = owner;
+        closing = owner;
         owner.Register(Stop);
     }
 
     /// <summary>Raised when the clip has played to its end by itself. The source stands at the beginning again.</summary>
     public event Action? onEnded;
+
+    /// <summary>Cancelled when its owner closes.</summary>
+    public CancellationToken closing { get; }
 
     /// <summary>A new clip stops the one that plays.</summary>
     public Clip? clip
@@ -82,7 +85,7 @@ public sealed class Source
     /// <summary>Starts, or goes on after a pause.</summary>
     public void Play()
     {
-        if (isPlaying || clip == null || _owner.IsCancellationRequested)
+        if (isPlaying || clip == null || closing.IsCancellationRequested)
             return;
         StartVoice();
         if (holdsMicrophone)
@@ -90,6 +93,13 @@ public sealed class Source
         _holding = holdsMicrophone;
         AudioVolumes.onChanged += OnChannelChanged;
         SoundService.instance.Add(this);
+    }
+
+    /// <summary>Plays, and waits until it is silent again, for whatever reason.</summary>
+    public Task PlayAsync()
+    {
+        Play();
+        return isPlaying ? (_silence ??= new(TaskCreationOptions.RunContinuationsAsynchronously)).Task : Task.CompletedTask;
     }
 
     /// <summary>Falls silent and keeps its place.</summary>
@@ -140,6 +150,8 @@ public sealed class Source
         if (_holding)
             MicrophoneHold.ReleasePlaybackHold();
         _holding = false;
+        _silence?.SetResult();
+        _silence = null;
     }
 
     private void OnChannelChanged(AudioVolumes.Channel changed, float _)

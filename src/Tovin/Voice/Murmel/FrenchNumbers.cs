@@ -1,0 +1,72 @@
+using System.Globalization;
+using System.Text.RegularExpressions;
+
+namespace Tovin.Voice;
+
+/// <summary>Writes numbers and times of day out in French, without hyphens.</summary>
+public static partial class FrenchNumbers
+{
+    private const int MostDigits = 12;
+
+    private static readonly string[] Units = "zéro un deux trois quatre cinq six sept huit neuf dix onze douze treize quatorze quinze seize".Split(' ');
+    private static readonly string[] Tens = ["dix", "vingt", "trente", "quarante", "cinquante", "soixante"];
+    private static readonly (long Size, string Name)[] Groups = [(1_000_000_000, "milliard"), (1_000_000, "million"), (1000, "mille"), (100, "cent")];
+
+    public static string ReplaceNumbersWithWords(string text)
+    {
+        text = Time().Replace(text, time => Hours(time.Groups[1].Value) + (time.Groups[2].Value.TrimStart('0') is [_, ..] minutes ? " " + Spell(minutes) : ""));
+        text = First().Replace(text, first => first.Groups[1].Value == "er" ? "premier" : "première");
+        text = DecimalComma().Replace(ThousandsSpace().Replace(text, ""), " virgule ");
+        return Digits().Replace(text, digits => $" {Spell(digits.Value)} ");
+    }
+
+    public static string NumberToWords(long number)
+    {
+        foreach (var (size, name) in Groups.Where(group => number >= group.Size))
+        {
+            var count = number / size == 1 && size <= 1000 ? "" : NumberToWords(number / size) + " ";
+            return count + name + Rest(number % size);
+        }
+        return number switch
+        {
+            <= 16 => Units[number],
+            >= 80 => "quatre vingt" + Rest(number - 80),
+            71 => "soixante et onze",
+            >= 70 => "soixante" + Rest(number - 60),
+            _ => Tens[number / 10 - 1] + (number % 10 == 1 ? " et un" : Rest(number % 10)),
+        };
+
+        static string Rest(long rest) => rest == 0 ? "" : " " + NumberToWords(rest);
+    }
+
+    private static string Hours(string digits) => NumberToWords(int.Parse(digits, CultureInfo.InvariantCulture)) switch
+    {
+        "zéro" => "zéro heure",
+        var count when count.EndsWith("un", StringComparison.Ordinal) => count + "e heure",
+        var count => count + " heures",
+    };
+
+    /// <summary>A telephone number is read in pairs, a zero in front is said, and a very long number goes digit by digit.</summary>
+    private static string Spell(string digits) => digits switch
+    {
+        ['0', ..] and { Length: 10 } => string.Join(' ', digits.Chunk(2).Select(pair => Spell(new string(pair)))),
+        { Length: > MostDigits } => string.Join(' ', digits.Select(digit => Units[digit - '0'])),
+        ['0', _, ..] => "zéro " + Spell(digits[1..]),
+        _ => NumberToWords(long.Parse(digits, CultureInfo.InvariantCulture)),
+    };
+
+    [GeneratedRegex(@"\b([01]?[0-9]|2[0-4])(?:\s?[hH](?:\s?(?<2>[0-5][0-9]))?|:(?<2>[0-5][0-9]))\b")]
+    private static partial Regex Time();
+
+    [GeneratedRegex(@"\b1(er|re|ère)\b")]
+    private static partial Regex First();
+
+    [GeneratedRegex(@"(?<=\b[0-9]{1,3})[ \u00A0\u202F](?=[0-9]{3}\b)")]
+    private static partial Regex ThousandsSpace();
+
+    [GeneratedRegex("(?<=[0-9]),(?=[0-9])")]
+    private static partial Regex DecimalComma();
+
+    [GeneratedRegex("[0-9]+")]
+    private static partial Regex Digits();
+}
