@@ -33,7 +33,7 @@ static class ReminderRoutes
             AccountId = caller.Id,
             EventId = isForSeries ? null : row.Id,
             SeriesId = isForSeries ? row.SeriesId : null,
-            From = isForSeries && reach == Reach.Following ? row.RuleStart : null,
+            From = isForSeries && reach == Reach.Following ? await FindFirstReachedAsync(row, db) : null,
             OffsetMinutes = request.OffsetMinutes,
             Scope = reach,
         };
@@ -41,6 +41,16 @@ static class ReminderRoutes
         await db.SaveChangesAsync();
         return ReminderAnswer.Of(reminder);
     }
+
+    /// <summary>
+    /// The program changes a reminder by making a new one and deleting the old one, which goes whole.
+    /// So the new one begins where that one did, else the occurrences between the two would be left without any.
+    /// </summary>
+    private static async Task<DateTime?> FindFirstReachedAsync(CalendarEvent row, Database db) =>
+        await db.Reminders.OrderBy(reminder => reminder.Id).FirstOrDefaultAsync(reminder =>
+            reminder.SeriesId == row.SeriesId && reminder.Scope == Reach.Following && (reminder.From == null || reminder.From <= row.RuleStart)) is { } former
+            ? former.From
+            : row.RuleStart;
 
     /// <summary>Removes it for every event that it reaches. One that is already gone counts as deleted, else the program could not set another.</summary>
     private static async Task<NoContent> DeleteAsync(int id, int reminderId, Caller caller, Database db)

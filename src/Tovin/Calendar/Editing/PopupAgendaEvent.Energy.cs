@@ -38,13 +38,14 @@ public partial class PopupAgendaEvent
         _thumbDisplay.SetThumb(thumb);
     }
 
+    /// <summary>The tags wait for the settings too: they would lose their energy, or raise a maximum and send zeros for all the rest.</summary>
     private void UpdateEnergyRange()
     {
         var max = Math.Max(energySettings.maxPerEvent, _greatestEnergy);
         _actualEnergy.SetRange(-max, max);
         _plannedEnergy.SetRange(-max, max);
-        _plannedEnergy.IsVisible = _actualEnergy.IsVisible = energySettings.maxPerEvent > 0;
-        _energyWaiting.IsVisible = !_plannedEnergy.IsVisible;
+        _tagsPart.IsVisible = _plannedEnergy.IsVisible = _actualEnergy.IsVisible = energySettings.isKnown;
+        _energyWaiting.IsVisible = !energySettings.isKnown;
     }
 
     private void UpdateEnergyLocks()
@@ -88,23 +89,17 @@ public partial class PopupAgendaEvent
 
     private async Task ExtendMaxPerEventAndApplyAsync(List<string> tagIds, int change, int maxPerEvent)
     {
-        var settings = energySettings;
-        var maxPerDay = Math.Max(settings.maxPerDay, maxPerEvent);
+        var raised = energySettings with { maxPerDay = Math.Max(energySettings.maxPerDay, maxPerEvent), maxPerEvent = maxPerEvent };
         var call = new WebServiceApiEnergySettingsSet(
-            maxPerDay, maxPerEvent, settings.thresholdPerDay, settings.thresholdPerWeek, settings.displayInAgenda, settings.pauseRemindersPerDay);
+            raised.maxPerDay, raised.maxPerEvent, raised.thresholdPerDay, raised.thresholdPerWeek, raised.displayInAgenda, raised.pauseRemindersPerDay);
         var isRaised = await this.WaitForAsync(() => call.RunAsync());
         if (!isOpen)
             return;
         _tagListView.Focus();
         if (isRaised)
-        {
-            (energySettings.maxPerDay, energySettings.maxPerEvent) = (maxPerDay, maxPerEvent);
-            _app.userManager.onEnergySettingsUpdated.Raise();
-        }
+            _app.userManager.UpdateEnergySettings(raised);
         else
-        {
             _errorLabel.Show("PopupCalendarEvent_Error_Maximum");
-        }
         ApplyTagsChanged(tagIds, change);
     }
 

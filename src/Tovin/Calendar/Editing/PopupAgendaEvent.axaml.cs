@@ -100,7 +100,7 @@ public partial class PopupAgendaEvent : Popup
     {
         _startTime.onTimeChanged += time => ChangeSchedule(() => _schedule.SetStart(time));
         _endTime.onTimeChanged += time => ChangeSchedule(() => _schedule.SetEnd(time));
-        _fieldDate.onValueChanged += (_, day, month, year) => ChangeSchedule(() => _schedule.date = new DateTime(year, month, day));
+        _fieldDate.onValueChanged += (field, day, _, _) => ChangeSchedule(() => _schedule.date = day > 0 ? field.DateTime : _schedule.date);
         _allDayToggle.OnUserChange(isOn => ChangeSchedule(() => _schedule.allDay = isOn));
         _title.inputField.OnUserChange(_ => _title.SetError(null));
         foreach (var field in new[] { _title, _location, _description })

@@ -71,8 +71,9 @@ public sealed partial class CalendarManager
         {
             _knownAt[id] = ++_moment;
         }
+        // The other occurrences have changed too, and their lists with them; the agenda fetches only the days around those that it shows.
         if (saved && isSeries && !_account.hasEnded)
-            await _account.Get<UserTodoLists>().FetchAsync(); // lists follow their series at the server
+            await Task.WhenAll(LoadAsync(), _account.Get<UserTodoLists>().FetchAsync());
         if (saved)
             NeedUpdateViews();
         return saved;
@@ -161,7 +162,7 @@ public sealed partial class CalendarManager
         var annotation = item.annotation?.GetDataAsDic() ?? [];
         foreach (var (key, value) in annotationDic)
             annotation[key] = value;
-        UpdateAnnotation(item, annotation, false);
+        UpdateAnnotation(item, annotation, true);
         return true;
     }
 

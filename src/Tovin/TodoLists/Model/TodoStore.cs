@@ -9,6 +9,8 @@ namespace Tovin.TodoLists;
 /// </summary>
 public abstract class TodoStore<T>(Account account) : IAccountData where T : TodoGroup
 {
+    private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(30);
+
     private int _changes;
 
     /// <summary>Something in the records has changed, or a fetch has begun or ended while there are none.</summary>
@@ -38,6 +40,15 @@ public abstract class TodoStore<T>(Account account) : IAccountData where T : Tod
         (isLoaded, hasFailed) = (true, false);
         Refresh(fresh);
         return true;
+    }
+
+    /// <summary>The same when the server holds something that is missing here: after a failure it is asked again until it answers.</summary>
+    public async Task<bool> CatchUpAsync()
+    {
+        if (await FetchAsync())
+            return true;
+        account.lifetime.Once(RetryDelay, () => account.lifetime.Run(CatchUpAsync));
+        return false;
     }
 
     /// <summary>Nothing is made before the existing records are known: it might be made twice.</summary>

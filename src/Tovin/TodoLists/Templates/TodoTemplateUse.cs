@@ -25,6 +25,10 @@ public static class TodoTemplateUse
             return false;
         var title = string.IsNullOrEmpty(baseTitle) ? null : lists.FindAvailableTitleInScope(baseTitle, eventId, null);
         var isApplied = await new WebServiceApiTodoApplyTemplate(templateId, title, eventId).RunAsync();
-        return await lists.FetchAsync() && isApplied;
+        if (isApplied)
+            await lists.CatchUpAsync().TellFailureAsync(lists.account, "TodoLists_Error_MadeButNotShown"); // no reason to make it again
+        else
+            await lists.FetchAsync();
+        return isApplied;
     }
 }

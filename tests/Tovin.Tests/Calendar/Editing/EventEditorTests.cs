@@ -141,6 +141,55 @@ public sealed class EventEditorTests : EditorTest
     }
 
     [AvaloniaFact]
+    public async Task A_change_of_a_series_shows_beyond_the_agendas_days_and_its_changed_reminder_leaves_no_date_without_one()
+    {
+        await OpenAsAsync();
+        var series = await FetchAsync("Piscine");
+        await EditAsync(series[1]);
+        await FillAsync(Id + "Location", "Grand bassin");
+        await ChooseAsync(Id + "Reminder", Id + "Reminder_15min");
+        await SaveAsync("ThisAndFollowing");
+        Assert.Equal("Grand bassin", series[6].location);
+
+        await EditAsync((await FetchAsync("Piscine"))[3]);
+        await ChooseAsync(Id + "Reminder", Id + "Reminder_1h");
+        await SaveAsync("Single");
+        Assert.Equal([null, 60, 60, 60, 60], (await FetchAsync("Piscine")).Take(5).Select(item => item.firstReminder?.offsetMinutes));
+    }
+
+    [AvaloniaFact]
+    public async Task Tags_cannot_be_chosen_before_the_energy_settings_have_come()
+    {
+        await OpenAsAsync();
+        var settings = app.userManager.energySettings;
+        app.userManager.UpdateEnergySettings(new());
+        await NewAsync("Partiel");
+        await PressAsync(Id + "Tab_Energy");
+        await SeeAsync(Id + "EnergyWaiting");
+        Assert.False(Sees("TagListButton_Empty"));
+
+        app.userManager.UpdateEnergySettings(settings);
+        await SeeAsync("TagListButton_Empty");
+    }
+
+    [AvaloniaFact]
+    public async Task A_list_made_from_a_template_is_no_failure_when_it_cannot_be_read_yet_and_comes_by_itself()
+    {
+        await OpenAsAsync();
+        var item = (await FetchAsync("Soirée chez Inès"))[0];
+        await EditAsync(item);
+        await PressAsync(Id + "Tab_TodoList");
+        using (server.Cut("GET /api/todo/lists"))
+        {
+            await PressAsync("MenuWidgetTodoLists_UseTemplate");
+            await PressAsync("Avant un examen");
+            await SeeAsync("TodoLists_Error_MadeButNotShown");
+        }
+        time.Advance(TimeSpan.FromSeconds(30));
+        await UntilAsync(() => item.hasTodoLists);
+    }
+
+    [AvaloniaFact]
     public async Task A_changed_rule_is_not_offered_for_one_occurrence_and_a_refused_deletion_keeps_the_editor()
     {
         await OpenAsAsync();
@@ -218,7 +267,7 @@ public sealed class EventEditorTests : EditorTest
         await SaveAsync();
         var item = Assert.Single(await FetchAsync("Partiel"));
         Assert.Equal((energy, energy, "Révisions, Examen"), (item.plannedEnergy, item.effectiveEnergy, app.userManager.tags.GetTagsAsString(item.tags)));
-        Assert.Equal(-energy, settings.maxPerEvent);
+        Assert.Equal(-energy, app.userManager.energySettings.maxPerEvent);
     }
 
     [AvaloniaTheory]
