@@ -1,6 +1,7 @@
 using Tovin.Accounts;
 using Tovin.Calendar;
 using Tovin.Notifications;
+using Tovin.Reflective;
 using Tovin.Social;
 using Tovin.TodoLists;
 using Tovin.Voice;
@@ -21,6 +22,7 @@ internal static class Features
         TodoListsFeature.AddTo(app);
         WellbeingFeature.AddTo(app);
         VoiceFeature.AddTo(app);
+        ReflectiveFeature.AddTo(app);
         SocialFeature.AddTo(app);
         NotificationsFeature.AddTo(app);
     }

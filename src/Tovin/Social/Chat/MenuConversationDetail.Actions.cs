@@ -1,5 +1,4 @@
 using Avalonia.Input;
-using Avalonia.Interactivity;
 using FluentIcons.Common;
 
 namespace Tovin.Social;
@@ -12,9 +11,8 @@ public partial class MenuConversationDetail
 
     private void WireActions()
     {
-        _input.NewLine = "\n";
         _input.OnUserChange(OnInputChanged);
-        _input.AddHandler(KeyDownEvent, OnInputKeyDown, RoutingStrategies.Tunnel);
+        _input.onSend += OnSendClicked;
         _sendButton.Click += (_, _) => OnSendClicked();
         _muteButton.Click += (_, _) => OnMuteClicked();
         _muteRow.Click += (_, _) => OnMuteClicked();
@@ -52,15 +50,6 @@ public partial class MenuConversationDetail
             _realtime.SendTypingStop(conversationId);
         else
             _realtime.SendTypingStart(conversationId);
-    }
-
-    /// <summary>Enter alone makes a new line, so that nothing leaves by accident.</summary>
-    private void OnInputKeyDown(object? sender, KeyEventArgs e)
-    {
-        if (e is not { Key: Key.Enter, KeyModifiers: KeyModifiers.Control or KeyModifiers.Meta })
-            return;
-        e.Handled = true;
-        OnSendClicked();
     }
 
     private void OnSendClicked()

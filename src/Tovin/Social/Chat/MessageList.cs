@@ -9,7 +9,7 @@ namespace Tovin.Social;
 /// The bubbles of a chat, from the bottom up. Only those in view exist, and the heights of the others are guessed. So that
 /// nothing jumps when a guess turns out wrong or older messages come, the place is kept by a message, not by a distance from the top.
 /// </summary>
-public class MessageList : Panel, ILogicalScrollable
+public class MessageList<T> : Panel, ILogicalScrollable
 {
     private const double Gap = 8;
     private const double GuessedHeight = 72;
@@ -26,16 +26,20 @@ public class MessageList : Panel, ILogicalScrollable
     /// <summary>The message by which the place is kept, and how far it stands below the upper edge.</summary>
     private (Row Row, double Y)? _anchor;
 
-    public MessageList() => KeyboardNavigation.SetTabNavigation(this, KeyboardNavigationMode.Once);
+    public MessageList()
+    {
+        Classes.Add("bubbles");
+        KeyboardNavigation.SetTabNavigation(this, KeyboardNavigationMode.Once);
+    }
 
     public event EventHandler? ScrollInvalidated;
 
     /// <summary>The user has scrolled.</summary>
     public event Action? onScrolled;
 
-    public Func<Message, Control> makeBubble { get; set; } = _ => new Control();
+    public Func<T, Control> makeBubble { get; set; } = _ => new Control();
 
-    public IEnumerable<Message> messages => _rows.Select(row => row.message);
+    public IEnumerable<T> messages => _rows.Select(row => row.message);
 
     /// <summary>Less than a screenful is left above what is seen.</summary>
     public bool isNearTop => Extent.Height > Viewport.Height && _offset <= Viewport.Height;
@@ -69,7 +73,7 @@ public class MessageList : Panel, ILogicalScrollable
     private double endOffset => Extent.Height - Viewport.Height;
 
     /// <summary>Adds at the bottom, and goes there.</summary>
-    public void AddNewer(IEnumerable<Message> newer)
+    public void AddNewer(IEnumerable<T> newer)
     {
         _rows.AddRange(newer.Select(message => new Row(message)));
         _isAtEnd = true;
@@ -77,7 +81,7 @@ public class MessageList : Panel, ILogicalScrollable
     }
 
     /// <summary>Adds at the top; what is being read stays where it is.</summary>
-    public void AddOlder(IEnumerable<Message> older)
+    public void AddOlder(IEnumerable<T> older)
     {
         _rows.InsertRange(0, older.Select(message => new Row(message)));
         Restack();
@@ -210,9 +214,9 @@ public class MessageList : Panel, ILogicalScrollable
             KeyboardNavigation.SetTabOnceActiveElement(this, seen.LastOrDefault()?.bubble);
     }
 
-    private sealed class Row(Message message)
+    private sealed class Row(T message)
     {
-        public Message message { get; } = message;
+        public T message { get; } = message;
 
         public int index { get; set; }
 
@@ -225,3 +229,6 @@ public class MessageList : Panel, ILogicalScrollable
         public Control? bubble { get; set; }
     }
 }
+
+/// <summary>The messages of a chat between people.</summary>
+public class MessageList : MessageList<Message>;

@@ -48,6 +48,17 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
             await ShowAsync(IdOf<T>(), menu => set?.Invoke((T)menu));
     }
 
+    /// <summary>Opens a new screen even when one of its kind is open further down, which stays as it is.</summary>
+    public async Task OpenAnotherAsync<T>(Action<T> set) where T : Menu
+    {
+        await WaitForRestAsync();
+        if (currentMenu is not { lifetime.hasEnded: false })
+            return;
+        var menu = (T)CreateMenu(IdOf<T>());
+        set(menu);
+        await PushAsync(menu);
+    }
+
     /// <summary>
     /// Makes a screen unseen and throws it away. What a program does for the first time takes it longest: this is over then,
     /// before the user opens the screen.

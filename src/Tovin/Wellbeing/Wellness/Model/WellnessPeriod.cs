@@ -22,6 +22,16 @@ public static class WellnessPeriodExtensions
         _ => "week",
     };
 
+    /// <summary>The same day one period later, or earlier for a direction of -1.</summary>
+    public static DateTime Shift(this WellnessPeriod period, DateTime day, int direction) => period switch
+    {
+        WellnessPeriod.Day => day.AddDays(direction),
+        WellnessPeriod.Week => day.AddDays(7 * direction),
+        WellnessPeriod.Month => day.AddMonths(direction),
+        WellnessPeriod.SixMonths => day.AddMonths(6 * direction),
+        _ => day.AddYears(direction),
+    };
+
     /// <summary>The usual number of bars. A chart draws as many as the server sends.</summary>
     public static int BucketCount(this WellnessPeriod period) => period switch
     {

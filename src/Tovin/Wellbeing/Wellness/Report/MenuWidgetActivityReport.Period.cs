@@ -46,14 +46,7 @@ public partial class MenuWidgetActivityReport : SkinnedInputDate.IValueChanged
         UpdateAnchorLabel();
     }
 
-    private void ShiftAnchor(int direction) => GoTo(selectedPeriod, selectedPeriod switch
-    {
-        WellnessPeriod.Day => anchorDate.AddDays(direction),
-        WellnessPeriod.Week => anchorDate.AddDays(7 * direction),
-        WellnessPeriod.Month => anchorDate.AddMonths(direction),
-        WellnessPeriod.SixMonths => anchorDate.AddMonths(6 * direction),
-        _ => anchorDate.AddYears(direction),
-    });
+    private void ShiftAnchor(int direction) => GoTo(selectedPeriod, selectedPeriod.Shift(anchorDate, direction));
 
     /// <summary>Goes by the bars that are seen, which may still be those of another tab.</summary>
     private void ZoomInToBar(DateTime bucket)

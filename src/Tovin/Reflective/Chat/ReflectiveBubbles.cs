@@ -1,0 +1,10 @@
+using Avalonia.Input;
+using Tovin.Social;
+
+namespace Tovin.Reflective;
+
+/// <summary>The messages of a talk. Tab goes into them, because a proposal has buttons.</summary>
+public class ReflectiveBubbles : MessageList<ReflectiveMessage>
+{
+    public ReflectiveBubbles() => KeyboardNavigation.SetTabNavigation(this, KeyboardNavigationMode.Continue);
+}

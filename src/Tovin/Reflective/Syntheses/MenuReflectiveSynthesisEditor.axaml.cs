@@ -1,0 +1,163 @@
+using Avalonia.Automation;
+using Avalonia.Controls;
+using Tovin.Wellbeing;
+
+namespace Tovin.Reflective;
+
+/// <summary>One synthesis: written for a talk and saved version by version, or only read.</summary>
+public partial class MenuReflectiveSynthesisEditor : Menu
+{
+    public const int BODY_MAX_LENGTH = 16000;
+
+    private const string Id = "MenuReflectiveSynthesis_";
+
+    private readonly AppManager _app = AppManager.instance!;
+    private readonly ReflectiveDrafts _drafts = AppManager.instance!.account.Get<ReflectiveDrafts>();
+    private readonly Latest _historyLoad;
+    private Mode _mode;
+    private ReflectiveSession? _session;
+    private ReflectiveSynthesis? _draft;
+
+    /// <summary>What the server has, or can draft again.</summary>
+    private (string title, string body) _safe = ("", "");
+    private Action? _retry;
+
+    public MenuReflectiveSynthesisEditor()
+    {
+        InitializeComponent();
+        _historyLoad = new Latest(lifetime);
+        (_bodyInput.MaxLength, _bodyInput.NewLine) = (BODY_MAX_LENGTH, "\n");
+        _titleInput.OnUserChange(_ => OnEdited());
+        _bodyInput.OnUserChange(_ => OnEdited());
+        _top.onBackClicked += OnBackClicked;
+        _saveButton.Click += (_, _) => OnSaveClicked();
+        _eraseButton.Click += (_, _) => OnEraseClicked();
+        _retryButton.Click += (_, _) => _retry?.Invoke();
+        _historyButton.Click += (_, _) => _app.menuManager.Open<MenuReflectiveSynthesesAll>();
+    }
+
+    public enum Mode { Compose = 0, View = 1 }
+
+    private (string title, string body) typed => (_titleInput.Text ?? "", _bodyInput.Text ?? "");
+
+    private bool hasUnsavedChanges => _session != null && typed != _safe;
+
+    public void SetSession(ReflectiveSession session) => (_mode, _session) = (Mode.Compose, session);
+
+    public void SetViewSynthesis(ReflectiveSynthesis synthesis)
+    {
+        _mode = Mode.View;
+        _readBody.Text = synthesis.body;
+        ApplyDraftToFields(synthesis);
+    }
+
+    public override void OnMenuStartOpening()
+    {
+        base.OnMenuStartOpening();
+        if (_session == null || _draft != null)
+            return;
+        if (_drafts.syntheses.Remove(_session.id, out var kept))
+            Resume(kept);
+        else
+            Run(LoadExistingOrGenerateAsync);
+    }
+
+    /// <summary>The screen may also go without asking, as when a notification leads elsewhere.</summary>
+    public override void Desactivation()
+    {
+        base.Desactivation();
+        if (hasUnsavedChanges)
+            _drafts.syntheses[_session!.id] = TakeDraft();
+    }
+
+    private void Resume(ReflectiveSynthesis kept)
+    {
+        ApplyDraftToFields(kept);
+        _safe = ("", "");
+        _banner.Show(Id + "Unsaved", "info");
+        Run(LoadHistoryAsync);
+    }
+
+    private ReflectiveSynthesis TakeDraft()
+    {
+        (_draft!.title, _draft.body) = typed;
+        return _draft;
+    }
+
+    private void ApplyDraftToFields(ReflectiveSynthesis draft)
+    {
+        _draft = draft;
+        if (string.IsNullOrEmpty(draft.periodLabel))
+            draft.periodLabel = _session?.periodLabel;
+        _titleInput.SetValue(draft.title ?? "");
+        _bodyInput.SetValue(draft.body ?? "");
+        _safe = typed;
+        _periodLabel.Text = draft.periodLabel;
+        (_form.IsVisible, _reading.IsVisible) = (_mode == Mode.Compose, _mode == Mode.View);
+        OnBodyChanged();
+        RebuildChips(draft);
+    }
+
+    private void RebuildChips(ReflectiveSynthesis draft)
+    {
+        _lists.Children.Clear();
+        foreach (var (name, entries) in new[] { ("Topics", draft.topics), ("Requests", draft.requests), ("Conclusions", draft.conclusions) })
+        {
+            if (entries.Count == 0)
+                continue;
+            var heading = new TextBlock { Classes = { "Text", "strong" } };
+            TextLocalisation.SetId(heading, Id + name);
+            AutomationProperties.SetHeadingLevel(heading, 2);
+            _lists.Children.AddRange([heading, ReflectiveSynthesisChip.MakeAll(entries)]);
+        }
+    }
+
+    private void OnEdited()
+    {
+        _historyLoad.Stop(); // a version that comes now would replace these words
+        if (_retry == null)
+            _banner.Hide(); // "saved" would no longer be true
+        OnBodyChanged();
+    }
+
+    private void OnBodyChanged()
+    {
+        _countLabel.Text = $"{typed.body.Length} / {BODY_MAX_LENGTH}";
+        _saveButton.IsEnabled = !string.IsNullOrWhiteSpace(typed.body) && typed.body.Length <= BODY_MAX_LENGTH;
+    }
+
+    /// <summary>As if by the keyboard, so that Ctrl+Z brings the text back.</summary>
+    private void OnEraseClicked()
+    {
+        _bodyInput.Focus();
+        _bodyInput.SelectAll();
+        _bodyInput.SelectedText = "";
+    }
+
+    private void OnBackClicked()
+    {
+        if (!hasUnsavedChanges || _saving)
+        {
+            Back();
+            return;
+        }
+        _app.popupManager.Ask("MenuReflective_Quit_Title", "MenuReflective_Quit_Body", "Wellbeing_Leave", "Wellbeing_Stay").onValidPopup += () =>
+        {
+            _safe = typed;
+            Back();
+        };
+    }
+
+    private void ShowError(string textId, Action retry)
+    {
+        _banner.Show(textId);
+        (_retry, _retryButton.IsVisible) = (retry, true);
+    }
+
+    private void HideError()
+    {
+        _banner.Hide();
+        _retry = null;
+        _retryButton.HideKeepingFocusIn(this);
+    }
+}

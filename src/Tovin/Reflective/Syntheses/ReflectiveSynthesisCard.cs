@@ -1,0 +1,18 @@
+namespace Tovin.Reflective;
+
+/// <summary>One synthesis in the list of all.</summary>
+public class ReflectiveSynthesisCard : ReflectiveCard
+{
+    /// <summary>Fills a new one.</summary>
+    public ReflectiveSynthesisCard SetSynthesis(ReflectiveSynthesis synthesis, Action<ReflectiveSynthesis> onTap)
+    {
+        Click += (_, _) => onTap(synthesis);
+        AddLine(synthesis.title, "Text strong", 2);
+        AddLine(synthesis.periodLabel, "Label soft");
+        AddLine(InLocalTime(synthesis.createdAt, "dd/MM/yyyy"), "Caption soft");
+        var preview = string.Join(' ', (synthesis.preview ?? "").Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries));
+        AddLine(synthesis.preview?.Length < synthesis.body?.Length ? preview.TrimEnd('…') + "…" : preview, "Label", 3);
+        Add(ReflectiveSynthesisChip.MakeAll(synthesis.topics));
+        return this;
+    }
+}

@@ -1,0 +1,106 @@
+using Avalonia.Controls.Primitives;
+using Tovin.Wellbeing;
+
+namespace Tovin.Reflective;
+
+/// <summary>Where the user says how the companion behaves, and what it may know.</summary>
+public partial class MenuReflectivePrefs : Menu
+{
+    private const int MaxLevel = 100;
+
+    private readonly AppManager _app = AppManager.instance!;
+    private ReflectivePrefs? _server;
+    private ReflectivePeriod _defaultPeriod;
+    private bool _saving;
+
+    public MenuReflectivePrefs()
+    {
+        InitializeComponent();
+        _warmthSlider.InitSlider(0, MaxLevel, 1, "F0");
+        _encouragementSlider.InitSlider(0, MaxLevel, 1, "F0");
+        _periodScrollBase.InitElems(ReflectivePeriodExtensions.Tabs(), tab => _defaultPeriod = ReflectivePeriodExtensions.FromApiString(tab.id));
+        // "Saved" is no longer true after any change.
+        _form.AddHandler(ToggleButton.IsCheckedChangedEvent, (_, _) => _status.Hide());
+        _form.AddHandler(RangeBase.ValueChangedEvent, (_, _) => _status.Hide());
+        _top.onBackClicked += OnBackClicked;
+        _saveButton.Click += (_, _) => OnSaveClicked();
+    }
+
+    public override bool showsNavBar => true;
+
+    private ReflectivePrefs editing => new()
+    {
+        enabled = _enabledToggle.IsChecked == true,
+        addressForm = _addressVousToggle.IsChecked == true ? ReflectiveAddressForm.Vous : ReflectiveAddressForm.Tu,
+        warmth = Math.Clamp((int)_warmthSlider.Value, 0, MaxLevel),
+        encouragement = Math.Clamp((int)_encouragementSlider.Value, 0, MaxLevel),
+        defaultPeriod = _defaultPeriod,
+        sendIndicatorSummary = _shareIndicatorsToggle.IsChecked == true,
+    };
+
+    public override void OnMenuStartOpening()
+    {
+        base.OnMenuStartOpening();
+        if (_server == null)
+            Run(LoadAsync);
+    }
+
+    private async Task LoadAsync()
+    {
+        _notice.Hide();
+        _server = await this.QuietlyAsync(new WebServiceApiReflectivePrefsGet().ReadAsync(closing));
+        if (_server == null)
+            _notice.ShowFailure(() => Run(LoadAsync));
+        else
+            PopulateUI(_server);
+    }
+
+    private void PopulateUI(ReflectivePrefs prefs)
+    {
+        _enabledToggle.SetValue(prefs.enabled);
+        _addressTuToggle.SetValue(prefs.addressForm == ReflectiveAddressForm.Tu);
+        _addressVousToggle.SetValue(prefs.addressForm == ReflectiveAddressForm.Vous);
+        _warmthSlider.SetValue(prefs.warmth);
+        _encouragementSlider.SetValue(prefs.encouragement);
+        _shareIndicatorsToggle.SetValue(prefs.sendIndicatorSummary);
+        _defaultPeriod = prefs.defaultPeriod;
+        _periodScrollBase.SetElemSelected(_defaultPeriod.ToApiString());
+        _form.IsVisible = true;
+    }
+
+    private void OnSaveClicked()
+    {
+        if (_server != null && !_saving)
+            _app.Run(() => SaveAsync(editing));
+    }
+
+    /// <summary>Runs to its end without the screen too: nobody must believe the sharing off when it is not.</summary>
+    private async Task SaveAsync(ReflectivePrefs sent)
+    {
+        var account = _app.account;
+        _saving = true;
+        _status.Hide();
+        var saved = await this.QuietlyAsync(new WebServiceApiReflectivePrefsPatch(sent.ToApiDict()).ReadAsync());
+        _saving = false;
+        if (account.hasEnded)
+            return;
+        if (saved == null)
+        {
+            _app.popupManager.Tell(null, L.Get(lifetime.hasEnded ? "Wellbeing_NotSaved" : "ReflectiveError_Generic"));
+            return;
+        }
+        _server = saved;
+        if (!editing.IsSameAs(sent)) // what was chosen meanwhile stays, and waits for its own saving
+            return;
+        PopulateUI(saved);
+        _status.Show("MenuReflectivePrefs_Saved", "success");
+    }
+
+    private void OnBackClicked()
+    {
+        if (_server != null && !editing.IsSameAs(_server))
+            this.AskToLeave("MenuReflective_Quit_Title", "MenuReflective_Quit_Body", _saving);
+        else
+            Back();
+    }
+}
