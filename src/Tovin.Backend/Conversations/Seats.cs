@@ -14,9 +14,12 @@ static class Seats
     public static IQueryable<Member> GroupSeatsOf(this Database db, int accountId) =>
         db.Members.Where(seat => seat.AccountId == accountId && seat.PeerId == null && seat.Conversation.GroupId != null);
 
-    /// <summary>The seats from which people write and hear each other. A block silences the chat of two on both sides.</summary>
-    public static IQueryable<Member> Talking(this Database db) => db.Members.Where(seat => seat.PeerId == null || !db.Relationships.Any(link =>
-        link.Status == LinkStatus.Blocked
+    /// <summary>
+    /// The seats from which people write and hear each other. The chat of two is silent unless they are contacts:
+    /// without a link, nobody could block the other.
+    /// </summary>
+    public static IQueryable<Member> Talking(this Database db) => db.Members.Where(seat => seat.PeerId == null || db.Relationships.Any(link =>
+        link.Status == LinkStatus.Accepted
         && ((link.FromId == seat.AccountId && link.ToId == seat.PeerId) || (link.FromId == seat.PeerId && link.ToId == seat.AccountId))));
 
     public static Task<List<int>> AudienceAsync(this Database db, int chatId) =>

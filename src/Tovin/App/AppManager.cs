@@ -76,6 +76,12 @@ public sealed class AppManager
     /// <inheritdoc cref="BusyLock.RunAsync{T}"/>
     public Task RunLockedAsync(Func<Task> work, double delaySeconds = 0) => shell.busyLock.RunAsync(work, delaySeconds);
 
+    /// <summary>Waits for the server; that the program is busy shows only when it takes long.</summary>
+    public Task<T> RunQuietlyAsync<T>(Func<Task<T>> work) => RunLockedAsync(work, Form.QuietSeconds);
+
+    /// <inheritdoc cref="RunQuietlyAsync{T}"/>
+    public Task RunQuietlyAsync(Func<Task> work) => RunLockedAsync(work, Form.QuietSeconds);
+
     /// <summary>Opens the first screen.</summary>
     public void Start() => menuManager.Open(MenuId.MenuIntro);
 

@@ -14,7 +14,11 @@ public static class Program
     internal static int Run<TApp>(string[] args) where TApp : TovinApp, new()
     {
         SystemSettings.Prepare();
-        dataFolder = Task.Run(OpenDataFolder);
+        dataFolder = Task.Run(() =>
+        {
+            ProgramCopy.Claim();
+            OpenDataFolder();
+        });
         Task.Run(() => SkinListAssets.packaged);
         return BuildAvaloniaApp<TApp>().StartWithClassicDesktopLifetime(args);
     }

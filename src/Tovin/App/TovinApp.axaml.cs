@@ -63,6 +63,7 @@ public class TovinApp : Application
             Thread.Sleep(5);
         }
         AppManager.instance?.ShutDown();
+        ProgramCopy.Release();
         LocalServer.Stop();
     }
 

@@ -7,9 +7,6 @@ public static class SocialFeature
     {
         public RealtimeManager realtimeManager => app.account.Get<RealtimeManager>();
 
-        /// <summary>Waits for the server; that the program is busy shows only when it takes long.</summary>
-        public Task<T> RunQuietlyAsync<T>(Func<Task<T>> work) => app.RunLockedAsync(work, Form.QuietSeconds);
-
         /// <summary>Sends a change and tells of its failure, even when the screen that asked for it has gone.</summary>
         public async Task<bool> SendQuietlyAsync(WebServiceBase request)
         {

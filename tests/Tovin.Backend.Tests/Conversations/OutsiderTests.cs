@@ -56,6 +56,27 @@ public class OutsiderTests(PlainBackend plain, SampleBackend samples)
         Assert.Single(await idas.UntilAsync("subscribed"));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task Former_contacts_keep_their_messages_and_write_again_only_after_a_new_request(bool wasBlocked)
+    {
+        var (ida, eve) = (await _backend.AddAccountAsync(), await _backend.AddAccountAsync());
+        var link = await ida.LinkAsync(eve);
+        var chat = await ida.DirectChatAsync(eve);
+        await eve.SayAsync(chat, "avant");
+        if (wasBlocked)
+            await ida.PostAsync($"/api/relationships/{link}/block").OkAsync();
+        await ida.DeleteAsync($"/api/relationships/{link}").OkAsync();
+
+        Assert.Equal(403, await eve.PostAsync($"/api/conversations/{chat}/messages", new { content = "encore moi" }).StatusAsync());
+        Assert.Single(await ida.ItemsAsync($"/api/conversations/{chat}/messages"));
+
+        await eve.LinkAsync(ida);
+        await eve.SayAsync(await eve.DirectChatAsync(ida), "après");
+        Assert.Equal(2, (await ida.ItemsAsync($"/api/conversations/{chat}/messages")).Count);
+    }
+
     [Fact]
     public async Task Deleted_account_is_hidden_at_once_and_erased_with_its_messages()
     {

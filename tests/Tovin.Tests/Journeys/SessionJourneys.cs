@@ -36,6 +36,29 @@ public sealed class SessionJourneys : Journey
     }
 
     [AvaloniaFact]
+    public async Task A_second_window_takes_neither_the_session_nor_the_pushes_of_the_first()
+    {
+        await StartAsAsync("lea");
+        var device = app.firebaseManager.deviceId;
+        using (File.Open(Path.Combine(AppPaths.data, "window-1.lock"), FileMode.Create, FileAccess.Write, FileShare.None))
+            BecomeCopy();
+        var second = (app.firebaseManager.deviceId, token: SecureStorage.Get(SecureStorage.KEY_AUTH_REFRESH_TOKEN));
+        BecomeCopy();
+
+        Assert.Null(second.token);
+        Assert.NotEqual(device, second.deviceId);
+        Assert.NotNull(SecureStorage.Get(SecureStorage.KEY_AUTH_REFRESH_TOKEN));
+        Assert.Equal(device, app.firebaseManager.deviceId);
+
+        static void BecomeCopy()
+        {
+            ProgramCopy.Claim();
+            ProgramCopy.Release();
+            SecureStorage.Open();
+        }
+    }
+
+    [AvaloniaFact]
     public async Task A_session_that_the_server_ends_leads_to_the_sign_in_and_says_why()
     {
         var tokenLife = TimeSpan.FromMinutes(16);

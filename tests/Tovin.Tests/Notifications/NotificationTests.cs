@@ -50,6 +50,16 @@ public class NotificationTests : Journey
         Assert.Equal(chat, (await SeeAsync<MenuConversationDetail>()).conversationId);
         Assert.Equal(WindowState.Normal, window.WindowState);
 
+        var cover = app.popupManager.Tell(null, "Un instant");
+        await PostAsync($"/api/conversations/{chat}/messages", new { content = "Alors" });
+        await NoticeAsync("Hugo Bernard");
+        while ((await Conversation.FindAsync(chat, default))!.UnreadCount > 0)
+            await stage.SettleAsync();
+        await stage.SettleAsync();
+        Assert.Single(notices); // the chat has fetched it, but nobody has seen it
+        cover.ClosePopup();
+        await UntilAsync(() => notices.Count == 0);
+
         await app.menuManager.OpenAsync<MenuNotifications>();
         await SeeAsync("notifications non lues\u00a0: 3");
         await PressAsync("MenuNotifications_MarkAllRead");

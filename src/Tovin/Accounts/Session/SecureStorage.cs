@@ -15,11 +15,16 @@ public static class SecureStorage
     public static ISecureStore store { get; set; } = new MemorySecureStore();
 
     /// <summary>
-    /// Chooses where the secrets lie. A data folder of its own has its own keys: a second copy of the program, or a test,
-    /// must not sign the user out of the first.
+    /// Chooses where the secrets lie. A data folder of its own has its own keys, and a second window on the same folder
+    /// keeps them in memory: neither may use the session of the first, or end it.
     /// </summary>
     public static void Open()
     {
+        if (ProgramCopy.number > 1)
+        {
+            store = new MemorySecureStore();
+            return;
+        }
         var file = new FileSecureStore();
         if (Environment.GetEnvironmentVariable("TOVIN_DATA") is { Length: > 0 })
         {

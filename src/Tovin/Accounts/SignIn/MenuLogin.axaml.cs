@@ -87,7 +87,7 @@ public partial class MenuLogin : Menu
         else if (password == "")
             _info.Show("MenuLogin_Error_MissingPass");
         else
-            SignIn(() => _app.RunLockedAsync(() => _app.authManager.LoginWithEmailAsync(identifier, password), Form.QuietSeconds), identifier);
+            SignIn(() => _app.RunQuietlyAsync(() => _app.authManager.LoginWithEmailAsync(identifier, password)), identifier);
     }
 
     /// <summary>While the browser asks, a message says so. Closing it gives the sign-in up.</summary>
@@ -116,7 +116,7 @@ public partial class MenuLogin : Menu
         {
             result = await ask();
             if (result.ok)
-                await _app.RunLockedAsync(() => EnterAsync(result, identifier), Form.QuietSeconds);
+                await _app.RunQuietlyAsync(() => EnterAsync(result, identifier));
         }
         finally
         {

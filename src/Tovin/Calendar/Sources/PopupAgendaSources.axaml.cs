@@ -150,7 +150,7 @@ public partial class PopupAgendaSources : Popup, ITextLocalizer
 
     private async Task<bool> SendAsync(WebServiceBase call, string failureTitleId)
     {
-        var isDone = await _app.RunLockedAsync(() => call.RunAsync(), Form.QuietSeconds);
+        var isDone = await _app.RunQuietlyAsync(() => call.RunAsync());
         if (!isDone)
             Tell(failureTitleId, L.Get("Global_Error"));
         return isDone;

@@ -33,12 +33,8 @@ public static class PushDispatcher
         _ => null,
     };
 
-    /// <summary>The user has read a chat: its notice goes, and the count follows.</summary>
-    public static void OnChatRead(int conversationId)
-    {
-        app.notificationsManager.notices.Withdraw(TopicOf(conversationId));
-        NavBarUnreadBadge.RefreshAll();
-    }
+    /// <summary>The user looks at a chat: its notice goes. The read mark does not tell that, a chat behind another window sends it too.</summary>
+    public static void OnChatSeen(int conversationId) => app.notificationsManager.notices.Withdraw(TopicOf(conversationId));
 
     private static string TopicOf(int conversationId) => $"chat_{conversationId}";
 

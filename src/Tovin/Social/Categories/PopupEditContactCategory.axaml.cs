@@ -24,12 +24,9 @@ public partial class PopupEditContactCategory : Popup
 
     public static void ConfirmDelete(ISocialCategory category, Action delete)
     {
-        var question = AppManager.instance!.popupManager.OpenPopup<PopupConfirm>();
-        question.SetTitle(L.Get("MenuContactCategories_DeleteTitle"));
-        question.SetBody(string.Format(L.Get("MenuContactCategories_DeleteBody"), category.DisplayName));
-        question.SetButtonLabels(L.Get("MenuContactCategories_Delete"), null);
-        question.SetDestructive();
-        question.onValidPopup += delete;
+        var body = string.Format(L.Get("MenuContactCategories_DeleteBody"), category.DisplayName);
+        AppManager.instance!.popupManager.Confirm(L.Get("MenuContactCategories_DeleteTitle"), body, L.Get("MenuContactCategories_Delete"), delete)
+            .SetDestructive();
     }
 
     public void InitNewCategory(SocialCategoryDomain domain)

@@ -66,7 +66,7 @@ public partial class MenuConversationDetail
         ShowDraft();
         _input.Focus(NavigationMethod.Unspecified);
         _realtime.SendTypingStop(conversationId);
-        Run(() => _app.RunLockedAsync(() => sending.WaitAsync(closing), Form.QuietSeconds));
+        Run(() => _app.RunQuietlyAsync(() => sending.WaitAsync(closing)));
     }
 
     private void OnSent(Message message)

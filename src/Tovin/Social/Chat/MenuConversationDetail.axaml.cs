@@ -1,4 +1,5 @@
 using Avalonia.Input;
+using Tovin.Notifications;
 
 namespace Tovin.Social;
 
@@ -27,6 +28,8 @@ public partial class MenuConversationDetail : Menu
         _messages.onScrolled += OnScrollChanged;
         _olderRetry.Click += (_, _) => OnScrollChanged();
         _retry.Click += (_, _) => _visit!.Run(LoadAsync);
+        _app.shell.onWindowActivated.Listen(lifetime, WithdrawNotice);
+        _app.popupManager.onTopChanged.Listen(lifetime, WithdrawNotice);
         WireActions();
     }
 
@@ -82,8 +85,15 @@ public partial class MenuConversationDetail : Menu
     public override void OnMenuReady()
     {
         base.OnMenuReady();
+        WithdrawNotice();
         if (IsFocused)
             _input.Focus(NavigationMethod.Unspecified);
+    }
+
+    private void WithdrawNotice()
+    {
+        if (_app.menuManager.currentMenu == this && _app.popupManager.topPopup == null)
+            PushDispatcher.OnChatSeen(conversationId);
     }
 
     private void Enter()
@@ -143,7 +153,7 @@ public partial class MenuConversationDetail : Menu
     private async Task LoadAsync()
     {
         var visit = _visit!;
-        await _app.RunLockedAsync(() => Task.WhenAll(FindConversationAsync(), _history.AppendAsync()), Form.QuietSeconds);
+        await _app.RunQuietlyAsync(() => Task.WhenAll(FindConversationAsync(), _history.AppendAsync()));
         if (visit.hasEnded)
             return;
         _realtime.Subscribe(conversationId);

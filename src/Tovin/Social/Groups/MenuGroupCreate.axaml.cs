@@ -58,6 +58,8 @@ public partial class MenuGroupCreate : Menu
     private async Task LoadFriendsAsync(CancellationToken cancellation)
     {
         var userId = _app.account.userId;
+        if (_friendIds.Count == 0)
+            _noFriendsLabel.ShowLoading(lifetime);
         if (await PagedFetch.AllAsync((limit, offset) => new WebServiceApiMyFriendsList(limit, offset), cancellation) is not { } links)
         {
             _noFriendsLabel.ShowFailure(LoadFriends);

@@ -141,26 +141,18 @@ public partial class MenuGroupDetail : Menu
     private void OnLeaveClicked()
     {
         var call = new WebServiceApiGroupMemberRemove(_groupId, _app.account.userId);
-        Ask("MenuGroupDetail_Leave_Confirm_Title", _group?.Name, L.Get("MenuGroupDetail_Leave")).onValidPopup +=
-            () => Run(() => PartAsync(call, _leaveButton, "MenuGroupDetail_Leave"));
+        _app.popupManager.Confirm(L.Get("MenuGroupDetail_Leave_Confirm_Title"), _group?.Name, L.Get("MenuGroupDetail_Leave"), Leave).SetDestructive();
+
+        void Leave() => Run(() => PartAsync(call, _leaveButton, "MenuGroupDetail_Leave"));
     }
 
     private void OnDeleteClicked()
     {
         var call = new WebServiceApiGroupDelete(_groupId);
         var body = (_group == null ? "" : $"{_group.Name}\n\n") + L.Get("MenuGroupDetail_Delete_Confirm_Body");
-        Ask("MenuGroupDetail_Delete_Confirm_Title", body, L.Get("MenuContacts_Action_Delete")).onValidPopup +=
-            () => Run(() => PartAsync(call, _deleteButton, "MenuGroupDetail_Delete"));
-    }
+        _app.popupManager.Confirm(L.Get("MenuGroupDetail_Delete_Confirm_Title"), body, L.Get("MenuContacts_Action_Delete"), Delete).SetDestructive();
 
-    private PopupConfirm Ask(string titleId, string? body, string validLabel)
-    {
-        var question = _app.popupManager.OpenPopup<PopupConfirm>();
-        question.SetTitle(L.Get(titleId));
-        question.SetBody(body);
-        question.SetButtonLabels(validLabel, null);
-        question.SetDestructive();
-        return question;
+        void Delete() => Run(() => PartAsync(call, _deleteButton, "MenuGroupDetail_Delete"));
     }
 
     /// <summary>Leaves or deletes the group. Its screens close then, even when the sheet was closed meanwhile.</summary>

@@ -28,12 +28,10 @@ public partial class MenuReferents : Menu
     {
         if (string.IsNullOrEmpty(referentId))
             return;
-        var question = app.popupManager.OpenPopup<PopupConfirm>();
-        question.SetTitle(L.Get("MenuReferents_Delete_Title"));
-        question.SetBody(string.Format(L.Get("MenuReferents_Delete_BodyNotified"), name).Trim());
-        question.SetButtonLabels(L.Get("MenuReferents_Delete_Confirm"), null);
-        question.SetDestructive();
-        question.onValidPopup += () => app.Run(() => RemoveReferentAsync(referentId, onDone));
+        var body = string.Format(L.Get("MenuReferents_Delete_BodyNotified"), name).Trim();
+        app.popupManager.Confirm(L.Get("MenuReferents_Delete_Title"), body, L.Get("MenuReferents_Delete_Confirm"), Remove).SetDestructive();
+
+        void Remove() => app.Run(() => RemoveReferentAsync(referentId, onDone));
     }
 
     public void Refresh()

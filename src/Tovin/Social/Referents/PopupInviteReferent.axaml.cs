@@ -75,6 +75,7 @@ public partial class PopupInviteReferent : Popup
         {
             { IsInternalRequest: true, IsAlreadyAccepted: true } => ("PopupInviteReferent_SentInApp_Title", "PopupInviteReferent_AlreadyReferent_Body"),
             { IsInternalRequest: true } => ("PopupInviteReferent_SentInApp_Title", "PopupInviteReferent_SentInApp_Body"),
+            { IsAlreadyAccepted: true } => ("MenuReferents_Title", "PopupInviteReferent_AlreadyReferent_Body"), // no mail has left
             _ => ("PopupInviteReferent_Sent_Title", "PopupInviteReferent_Sent_Body"),
         };
         _app.popupManager.Tell(L.Get(titleId), string.Format(L.Get(bodyId), name));

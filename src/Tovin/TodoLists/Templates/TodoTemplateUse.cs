@@ -11,7 +11,7 @@ public static class TodoTemplateUse
         var app = AppManager.instance!;
         var lists = app.userManager.todoLists;
         var template = app.userManager.todoTemplates.GetTodoTemplateFromId(choice.templateId);
-        return app.RunLockedAsync(InstantiateAsync, Form.QuietSeconds).TellFailureAsync(lists.account);
+        return app.RunQuietlyAsync(InstantiateAsync).TellFailureAsync(lists.account);
 
         async Task<bool> InstantiateAsync() => choice.taskTemplate is { } task
             ? await lists.CreateStandaloneTaskAsync(TodoValues.Of(task), eventId) != null

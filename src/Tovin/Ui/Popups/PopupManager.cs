@@ -61,6 +61,17 @@ public sealed class PopupManager(Panel popupRoot, Control screens, MenuManager m
         return question;
     }
 
+    /// <summary>Asks before something is done. The texts stand as they are given, and may hold what users typed.</summary>
+    public PopupConfirm Confirm(string title, string? body, string? validLabel, Action onValid)
+    {
+        var question = OpenPopup<PopupConfirm>();
+        question.SetTitle(title);
+        question.SetBody(body);
+        question.SetButtonLabels(validLabel, null);
+        question.onValidPopup += onValid;
+        return question;
+    }
+
     /// <summary>Closes all but the busy lock, which goes when its work is done.</summary>
     internal void CloseAll()
     {

@@ -42,15 +42,9 @@ public partial class MenuAlertDefaults : Menu
 
     private void OnTypeSelected(AlertType type) => _app.popupManager.OpenPopup<PopupAlertDefaults>().SetAlertType(type);
 
-    private void OnTypeDelete(AlertType type)
-    {
-        var question = _app.popupManager.OpenPopup<PopupConfirm>();
-        question.SetTitle(L.Get("MenuAlertDefaults_DeleteType_Title"));
-        question.SetBody(type.DisplayName());
-        question.SetButtonLabels(L.Get("MenuAlertDefaults_Delete"), null);
-        question.SetDestructive();
-        question.onValidPopup += () => Run(() => DeleteAsync(type));
-    }
+    private void OnTypeDelete(AlertType type) => _app.popupManager
+        .Confirm(L.Get("MenuAlertDefaults_DeleteType_Title"), type.DisplayName(), L.Get("MenuAlertDefaults_Delete"), () => Run(() => DeleteAsync(type)))
+        .SetDestructive();
 
     private async Task DeleteAsync(AlertType type)
     {

@@ -1,5 +1,3 @@
-using Tovin.Notifications;
-
 namespace Tovin.Social;
 
 /// <summary>
@@ -111,7 +109,7 @@ public sealed class ChatHistory(int conversationId, Lifetime lifetime)
             return;
         var messageId = _markedReadId = lastSeenId;
         if (await new WebServiceApiConversationMarkRead(conversationId, messageId).RunAsync())
-            PushDispatcher.OnChatRead(conversationId);
+            NavBarUnreadBadge.RefreshAll();
         else if (_markedReadId == messageId)
             _markedReadId = 0; // goes again with the next fetch
     }

@@ -46,11 +46,9 @@ public partial class MenuBlockedContacts : Menu
 
     private void OnUnblockClicked(Relationship link)
     {
-        var question = _app.popupManager.OpenPopup<PopupConfirm>();
-        question.SetTitle(L.Get("MenuContacts_Action_Unblock"));
-        question.SetBody($"{link.OtherUserName(_app.userManager.userId)}\n\n{L.Get("MenuBlockedContacts_Unblock_Body")}");
-        question.SetButtonLabels(L.Get("MenuContacts_Action_Unblock"), null);
-        question.onValidPopup += () => Run(() => UnblockAsync(link));
+        var action = L.Get("MenuContacts_Action_Unblock");
+        var body = $"{link.OtherUserName(_app.userManager.userId)}\n\n{L.Get("MenuBlockedContacts_Unblock_Body")}";
+        _app.popupManager.Confirm(action, body, action, () => Run(() => UnblockAsync(link)));
     }
 
     private async Task UnblockAsync(Relationship link)

@@ -21,15 +21,11 @@ public partial class MenuContacts
 
     private void ConfirmThen(Relationship link, string titleId, WebServiceBase request, string? consequenceId = null)
     {
-        var question = _app.popupManager.OpenPopup<PopupConfirm>();
-        var name = link.OtherUserName(_userId);
-        question.SetTitle(L.Get(titleId));
-        question.SetBody(consequenceId == null ? name : $"{name}\n\n{L.Get(consequenceId)}");
-        question.onValidPopup += () => PostAction(request, link);
+        var (title, name) = (L.Get(titleId), link.OtherUserName(_userId));
         if (consequenceId == null)
-            return;
-        question.SetButtonLabels(L.Get(titleId), null);
-        question.SetDestructive();
+            _app.popupManager.Confirm(title, name, null, () => PostAction(request, link));
+        else
+            _app.popupManager.Confirm(title, $"{name}\n\n{L.Get(consequenceId)}", title, () => PostAction(request, link)).SetDestructive();
     }
 
     private void PostAction(WebServiceBase request, Relationship link) => Run(async () =>
@@ -73,11 +69,11 @@ public partial class MenuContacts
     {
         if (link.OtherUserId(_userId) is not (> 0 and var otherId))
             return;
-        var question = _app.popupManager.OpenPopup<PopupConfirm>();
-        question.SetTitle(L.Get("MenuContacts_AddReferent_Confirm_Title"));
-        question.SetBody(string.Format(L.Get("MenuContacts_AddReferent_Confirm_Body"), link.OtherUserName(_userId)));
-        question.SetButtonLabels(L.Get("MenuContacts_AddReferent_Confirm_Send"), null);
-        question.onValidPopup += () => Run(() => RequestReferentAsync(otherId));
+        _app.popupManager.Confirm(
+            L.Get("MenuContacts_AddReferent_Confirm_Title"),
+            string.Format(L.Get("MenuContacts_AddReferent_Confirm_Body"), link.OtherUserName(_userId)),
+            L.Get("MenuContacts_AddReferent_Confirm_Send"),
+            () => Run(() => RequestReferentAsync(otherId)));
     }
 
     private async Task RequestReferentAsync(int otherId)

@@ -1,6 +1,7 @@
 using Avalonia.Controls;
+using Avalonia.VisualTree;
 
-namespace Tovin.Social;
+namespace Tovin.Ui;
 
 /// <summary>What stands in the place of a list's rows: that there are none, or that they have not come.</summary>
 public partial class ListNotice : UserControl
@@ -18,6 +19,8 @@ public partial class ListNotice : UserControl
     public void Show(string? textId)
     {
         _waiting?.End();
+        if (_retry.IsFocused)
+            this.FindAncestorOfType<Menu>()?.Focus(); // the button is about to go
         _retry.IsVisible = false;
         IsVisible = textId != null;
         LocText.Apply(_sentence, textId, null);
