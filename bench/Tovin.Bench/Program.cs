@@ -22,6 +22,7 @@ public static class Program
         ["garden"] = GardenBench.RunAsync,
         ["report"] = ReportBench.RunAsync,
         ["lists"] = ListBench.RunAsync,
+        ["speech"] = SpeechBench.RunAsync,
         ["drag"] = AgendaEditBench.MeasureDragAsync,
         ["search"] = AgendaEditBench.MeasureSearchAsync,
         ["todo"] = TodoBench.RunAsync,

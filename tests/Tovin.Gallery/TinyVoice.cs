@@ -31,7 +31,8 @@ public sealed record TinyVoice(string Id, string Language = "fr", float Level = 
     private byte[] graph =>
     [
         .. Node(Speakers > 1 ? "Add" : "Identity", "shifted", Speakers > 1 ? ["input", "sid"] : ["input"]),
-        .. Field(1, [.. Text(1, "shifted"), .. Text(2, "values"), .. Text(4, "Cast"), .. Field(5, [.. Text(1, "to"), .. Number(3, Float), .. Number(20, 2)])]),
+        .. Field(1, [.. Text(1, "shifted"), .. Text(2, "values"), .. Text(4, "Cast"),
+            .. Field(5, [.. Text(1, "to"), .. Number(3, Float), .. Number(20, 2)])]),
         .. Node("Gather", "stretch", "scales", "one"),
         .. Node("Mul", "scaled", "values", "stretch"),
         .. Node("Unsqueeze", "column", "scaled", "last"),

@@ -48,6 +48,15 @@ public abstract class WebServiceBytes(WebServiceBase.RequestType type, Formattab
 /// <param name="mayBeOutside">Whether it may lie on another host, which then learns of this computer.</param>
 public sealed class WebServiceDownload(string address, long mostBytes, bool mayBeOutside = false) : WebServiceBytes(RequestType.GET, $"", mostBytes)
 {
+    /// <summary>Asks for the bytes as they are stored, whose number is known ahead.</summary>
+    public bool isUncompressed { get; init; }
+
+    protected override void Prepare(HttpRequestMessage request)
+    {
+        if (isUncompressed) // the client offers every compression that is not named
+            request.Headers.Add("Accept-Encoding", "identity, gzip;q=0, deflate;q=0, br;q=0");
+    }
+
     protected override Uri GetAddress(string server) =>
         Connection.Resolve(server, address) is { } whole && (mayBeOutside || Connection.IsOwn(server, whole))
             ? whole

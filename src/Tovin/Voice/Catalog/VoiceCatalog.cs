@@ -40,7 +40,10 @@ public sealed class VoiceCatalog
             return Status.Available;
         var (stored, declared) = (ReadMeta(stem + VoiceFiles.Meta), RuntimeVoiceMeta.Of(voice));
         if (engine != EngineKokoro)
-            return File.Exists(stem + VoiceFiles.Model) && File.Exists(stem + VoiceFiles.Config) ? CompareSha(stored?.onnxSha256, declared.onnxSha256) : Status.Available;
+        {
+            var hasBoth = File.Exists(stem + VoiceFiles.Model) && File.Exists(stem + VoiceFiles.Config);
+            return hasBoth ? CompareSha(stored?.onnxSha256, declared.onnxSha256) : Status.Available;
+        }
         var isWhole = File.Exists(VoiceFiles.GetKokoroModel(voice.id, stored)) && File.Exists(stem + VoiceFiles.VoicesBin)
             && File.Exists(stem + VoiceFiles.Tokens) && Directory.Exists(stem + VoiceFiles.EspeakData);
         return isWhole ? CompareSha(stored?.modelSha256, declared.modelSha256) : Status.Available;

@@ -78,7 +78,7 @@ public sealed class VoiceDownloader
             ? [meta.modelFilename, voice.id + VoiceFiles.VoicesBin, voice.id + VoiceFiles.Tokens, voice.id + VoiceFiles.EspeakArchive]
             : [voice.id + VoiceFiles.Model, voice.id + VoiceFiles.Config];
         var fault =
-            !VoiceFiles.IsUsableId(voice.id) || !names.All(StagedFiles.IsUsableName) ? "unusable file name"
+            !VoiceFiles.IsUsableId(voice.id) || !names.All(IsUsableName) ? "unusable file name"
             : names.Distinct(StringComparer.OrdinalIgnoreCase).Count() < names.Count ? "two files of one name"
             : !needed.All(names.Contains) ? "a file is missing"
             : voice.files.Exists(file => file.url == "") ? "empty url"
@@ -88,9 +88,14 @@ public sealed class VoiceDownloader
         return fault == null ? voice : throw new Failure(UnusableFailure, fault);
     }
 
-    private static async Task InstallAsync(VoiceCatalog.ManifestVoice voice, StagedFiles staged, IProgress<Progress>? progress, CancellationToken cancellation)
+    /// <summary>The program's own server keeps folders beside the voices, which no file may replace.</summary>
+    private static bool IsUsableName(string name) => StagedFiles.IsUsableName(name) && !Directory.Exists(VoiceFiles.PathOf(name));
+
+    private static async Task InstallAsync(
+        VoiceCatalog.ManifestVoice voice, StagedFiles staged, IProgress<Progress>? progress, CancellationToken cancellation)
     {
         var (count, total, finished) = (voice.files.Count, voice.files.Sum(file => Math.Max(0, file.size)), 0L);
+        await Task.Run(() => Directory.CreateDirectory(VoicesDir), cancellation);
         foreach (var (index, file) in voice.files.Index())
         {
             var before = total > 0 ? (float)finished / total : (float)index / count;
@@ -114,7 +119,7 @@ public sealed class VoiceDownloader
             if (isRunning && !cancellation.IsCancellationRequested && part - shown >= 0.005f) // a late report must not move the bar back
                 report(shown = part);
         });
-        var call = new WebServiceDownload(file.url, LargestFile, mayBeOutside: true);
+        var call = new WebServiceDownload(file.url, LargestFile, mayBeOutside: true) { isUncompressed = true };
         var hasCome = await call.CopyToAsync(target, progress, cancellation);
         isRunning = false;
         report(1);
@@ -176,7 +181,7 @@ public sealed class VoiceDownloader
     }
 
     /// <summary>Tells a full disk from a cut line, which look the same to the call.</summary>
-    private sealed class WatchedFile(string path) : FileStream(AppPaths.GetFile(Path.GetDirectoryName(path)!, path), FileMode.Create, FileAccess.Write, FileShare.Read, 0)
+    private sealed class WatchedFile(string path) : FileStream(path, FileMode.Create, FileAccess.Write, FileShare.Read, 0)
     {
         public bool hasFailed { get; private set; }
 

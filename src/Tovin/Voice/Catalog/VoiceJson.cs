@@ -7,7 +7,8 @@ namespace Tovin.Voice;
 /// <summary>Reads and writes the records of the voices by the names of their members. A text that is null is empty.</summary>
 internal static class VoiceJson
 {
-    private static readonly JsonSerializerOptions Options = new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, Converters = { new TextConverter() } };
+    private static readonly JsonSerializerOptions Options =
+        new() { Encoder = JavaScriptEncoder.UnsafeRelaxedJsonEscaping, Converters = { new TextConverter() } };
 
     /// <exception cref="JsonException">It is no JSON, or a value is of another kind.</exception>
     public static T? Read<T>(string json) => JsonSerializer.Deserialize<T>(json, Options);

@@ -11,6 +11,7 @@ internal static class FrenchLexicon
         toi: t w a; soi: s w a; très: t ʁ ɛ; tres: t ʁ ɛ; bien: b j ɛ ~; rien: ʁ j ɛ ~; tout: t u; tous: t u s; toute: t u t; deux: d ø;
         trois: t ʁ w a; monsieur: m ə s j ø; messieurs: m e s j ø; femme: f a m; femmes: f a m; bonjour: b ɔ ~ ʒ u ʁ;
         bonsoir: b ɔ ~ s w a ʁ; merci: m ɛ ʁ s i; comment: k ɔ m ɑ ~; allez: a l e; vais: v ɛ; va: v a; ça: s a; ca: s a;
+        quand: k ɑ ~; peux: p ø; peut: p ø; veux: v ø; veut: v ø;
         """;
 
     private const string Numbers = """

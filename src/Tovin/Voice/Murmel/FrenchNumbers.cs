@@ -14,7 +14,8 @@ public static partial class FrenchNumbers
 
     public static string ReplaceNumbersWithWords(string text)
     {
-        text = Time().Replace(text, time => Hours(time.Groups[1].Value) + (time.Groups[2].Value.TrimStart('0') is [_, ..] minutes ? " " + Spell(minutes) : ""));
+        text = Time().Replace(text, time =>
+            Hours(time.Groups[1].Value) + (time.Groups[2].Value.TrimStart('0') is [_, ..] minutes ? " " + Spell(minutes) : ""));
         text = First().Replace(text, first => first.Groups[1].Value == "er" ? "premier" : "première");
         text = DecimalComma().Replace(ThousandsSpace().Replace(text, ""), " virgule ");
         return Digits().Replace(text, digits => $" {Spell(digits.Value)} ");

@@ -80,7 +80,7 @@ public sealed partial class FrenchPhonemiser : IPiperPhonemiser
     {
         "ie" when at + 2 == word.Length => "i",
         "er" when at + 2 == word.Length && at > 0 => "e",
-        "ei" or "ai" => "ɛ",
+        "ei" or "ai" or "aî" => "ɛ",
         "gn" => "ɲ",
         "th" => "t",
         "ph" => "f",

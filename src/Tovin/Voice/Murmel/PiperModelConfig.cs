@@ -15,7 +15,9 @@ public sealed class PiperModelConfig
         {
             var usual = InferenceConfig.Usual;
             inference = new(
-                ToFloat(scales, "noise_scale", usual.noise_scale), ToFloat(scales, "length_scale", usual.length_scale), ToFloat(scales, "noise_w", usual.noise_w));
+                ToFloat(scales, "noise_scale", usual.noise_scale),
+                ToFloat(scales, "length_scale", usual.length_scale),
+                ToFloat(scales, "noise_w", usual.noise_w));
         }
         if (Part(root, "language") is { } tongue)
         {
@@ -69,7 +71,8 @@ public sealed class PiperModelConfig
             .SelectMany(symbol => new[] { _phonemeIdMap[symbol], 0 }),
     ];
 
-    private static Dictionary<string, object?>? Part(Dictionary<string, object?> data, string key) => data.GetValueOrDefault(key) as Dictionary<string, object?>;
+    private static Dictionary<string, object?>? Part(Dictionary<string, object?> data, string key) =>
+        data.GetValueOrDefault(key) as Dictionary<string, object?>;
 
     private static string? Text(Dictionary<string, object?> data, string key) => data.GetValueOrDefault(key) as string;
 

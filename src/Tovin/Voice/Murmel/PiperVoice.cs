@@ -22,7 +22,9 @@ public sealed class PiperVoice
     {
         NeedFile(onnxPath, "PiperVoice: onnx file missing");
         NeedFile(configPath, "PiperVoice: config file missing");
-        return id == "" ? throw new ArgumentException("PiperVoice: id required", nameof(id)) : new(id, ToLanguage(languageCode), onnxPath, File.ReadAllText(configPath));
+        return id == ""
+            ? throw new ArgumentException("PiperVoice: id required", nameof(id))
+            : new(id, ToLanguage(languageCode), onnxPath, File.ReadAllText(configPath));
     }
 
     public PiperModelConfig? GetOrLoadConfig() => _parsedConfig ??= _configJson == "" ? null : PiperModelConfig.LoadFromJson(_configJson);

@@ -89,7 +89,8 @@ public sealed class TTSInferencePiper : IDisposable
         return new InferenceSession(onnxPath, options);
     }
 
-    private static NamedOnnxValue Input<T>(string name, T[] values, params int[] shape) => NamedOnnxValue.CreateFromTensor(name, new DenseTensor<T>(values, shape));
+    private static NamedOnnxValue Input<T>(string name, T[] values, params int[] shape) =>
+        NamedOnnxValue.CreateFromTensor(name, new DenseTensor<T>(values, shape));
 
     private static float OrUsual(float? scale, float usual) => scale > 0 ? scale.Value : usual;
 
@@ -98,7 +99,8 @@ public sealed class TTSInferencePiper : IDisposable
         if (!_sessions.TryGetValue(id, out var session))
             throw new InvalidOperationException($"No session for voice id '{id}'. Caller must invoke CreateSession before GenerateAudioClip.");
         var usual = PiperModelConfig.InferenceConfig.Usual;
-        float[] scales = [OrUsual(given?.noise_scale, usual.noise_scale), OrUsual(given?.length_scale, usual.length_scale), OrUsual(given?.noise_w, usual.noise_w)];
+        float[] scales =
+            [OrUsual(given?.noise_scale, usual.noise_scale), OrUsual(given?.length_scale, usual.length_scale), OrUsual(given?.noise_w, usual.noise_w)];
         List<NamedOnnxValue> inputs =
         [
             Input("input", Array.ConvertAll(phonemeIds, phoneme => (long)phoneme), 1, phonemeIds.Length),

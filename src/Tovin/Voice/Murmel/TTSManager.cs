@@ -23,7 +23,8 @@ public sealed class TTSManager(Func<Stream>? openDictionary) : IDisposable
     public Task DropPiperSession(string voiceId) => _ttsInference.IsValueCreated ? _ttsInference.Value.DisposeSession(voiceId) : Task.CompletedTask;
 
     /// <summary>None without a configuration or a phonemiser. What the model fails with is passed on.</summary>
-    public async Task<Clip?> TextToSpeechPiper(string text, string voiceId, string onnxPath, int numSpeakers, PiperModelConfig? config, long? speakerId = null)
+    public async Task<Clip?> TextToSpeechPiper(
+        string text, string voiceId, string onnxPath, int numSpeakers, PiperModelConfig? config, long? speakerId = null)
     {
         if (string.IsNullOrEmpty(voiceId))
             throw new ArgumentException("voiceId required", nameof(voiceId));

@@ -12,7 +12,8 @@ public static class CrossPlatformTTS
     private static readonly TimeSpan CloudPatience = TimeSpan.FromSeconds(30);
 
     /// <summary>None when neither can speak.</summary>
-    public static async Task<Clip?> RenderAsync(string? text, string? locale = null, float pitch = 1, float rate = 1, CancellationToken cancellation = default)
+    public static async Task<Clip?> RenderAsync(
+        string? text, string? locale = null, float pitch = 1, float rate = 1, CancellationToken cancellation = default)
     {
         if (string.IsNullOrEmpty(text))
             return null;
@@ -21,7 +22,9 @@ public static class CrossPlatformTTS
         var utterance = new Utterance(text, parts[0], parts.ElementAtOrDefault(1) ?? "FR", Math.Clamp(pitch, 0.5f, 2), Math.Clamp(rate, 0.5f, 2));
         if (!Settings.isCloudSpeechForced && await ISystemVoice.current.RenderAsync(utterance, cancellation) is { } clip)
             return clip;
-        return Settings.cloudSpeechAddress == "" ? null : await Task.Run(() => RenderInCloudAsync(new(text, locale, pitch, rate), cancellation), cancellation);
+        return Settings.cloudSpeechAddress == ""
+            ? null
+            : await Task.Run(() => RenderInCloudAsync(new(text, locale, pitch, rate), cancellation), cancellation);
     }
 
     private static string Hash(string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
