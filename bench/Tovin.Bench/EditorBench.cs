@@ -1,6 +1,7 @@
 using System.Diagnostics;
 using Avalonia.Headless;
 using Avalonia.Threading;
+using Tovin.App;
 using Tovin.Calendar;
 using Tovin.Gallery;
 
@@ -14,6 +15,7 @@ static class EditorBench
     public static async Task RunAsync()
     {
         var stage = Stage.Open();
+        Array.ForEach(MenuIntro.WarmUps(stage.app), warmUp => warmUp()); // as behind the greeting of every start
         await stage.SignInAsync();
         stage.app.menuManager.SelectNavBarElem(NavBar.NavBarElemType.Agenda);
         var item = stage.app.calendarManager.allItems.First(item => item is { recurrence: not null, tags.Count: > 0 });

@@ -5,6 +5,7 @@ using Avalonia.Headless;
 using Avalonia.Input;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
+using Tovin.App;
 using Tovin.Gallery;
 using Tovin.TodoLists;
 
@@ -22,6 +23,7 @@ static class TodoBench
     {
         var stage = Stage.Open();
         stage.window.SetRenderScaling(0.1); // nearly nothing to draw: in the program the drawing has a thread of its own
+        Array.ForEach(MenuIntro.WarmUps(stage.app), warmUp => warmUp()); // as behind the greeting of every start
         await stage.SignInAsync();
         await FillAsync(stage.app.userManager.todoLists, stage.app.userManager.todoTemplates);
 

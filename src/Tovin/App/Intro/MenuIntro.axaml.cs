@@ -1,5 +1,6 @@
 using Avalonia.Threading;
 using Tovin.Backend;
+using Tovin.Calendar;
 
 namespace Tovin.App;
 
@@ -20,12 +21,20 @@ public partial class MenuIntro : Menu
         Run(StartAsync);
     }
 
-    /// <summary>While the greeting stands, nobody misses the time that the largest screen's first making takes.</summary>
+    /// <summary>While the greeting stands, nobody misses the time that the first making of the largest views takes.</summary>
     public override void OnMenuReady()
     {
         base.OnMenuReady();
-        Dispatcher.UIThread.Post(() => _app.menuManager.WarmUp(MenuId.MenuAgenda), DispatcherPriority.ApplicationIdle);
+        foreach (var warmUp in WarmUps(_app))
+            Dispatcher.UIThread.Post(warmUp, DispatcherPriority.ApplicationIdle);
     }
+
+    internal static Action[] WarmUps(AppManager app) =>
+    [
+        () => app.menuManager.WarmUp(MenuId.MenuAgenda),
+        () => app.popupManager.WarmUp<PopupAgendaEvent>(editor => editor.Init(Clock.Now, 0, 3600)),
+        () => app.menuManager.WarmUp(MenuId.MenuWidgetToDoLists),
+    ];
 
     private async Task StartAsync()
     {

@@ -99,7 +99,7 @@ public partial class EventTodoListsView : UserControl
             if (_item == null)
                 _pendingNewEventListIds.Add(list.id);
             UpdateTodoListViews();
-            editor.onClosed += () => (_cards.lists.Reveal(list) as TodoCard)?.GoToAddItem(); // after the keyboard has come back
+            editor.onClosed += () => _cards.Reveal(list)?.GoToAddItem(); // after the keyboard has come back
         };
     }
 

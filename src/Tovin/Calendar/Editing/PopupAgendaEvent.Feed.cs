@@ -27,6 +27,8 @@ public partial class PopupAgendaEvent
         _resetButton.IsVisible = item.annotationSource is { hasOccurrenceOverride: true } or { hasRangeOverride: true };
         _resetButton.Content = L.Get(item.annotationSource is { hasOccurrenceOverride: true } ? "PopupCalendarEvent_Reset" : "PopupCalendarEvent_ResetRange");
         _changedPart.IsVisible = _restoreButton.IsVisible || _resetButton.IsVisible;
+        if (!_changedPart.IsVisible && _changedPart.Parent is Panel form && form.Children[0] == _changedPart)
+            form.Children.Move(0, form.Children.Count - 1); // coming back at the top, it would push away the field that is being typed in
 
         static void Mark(Control control, bool differs) => control.Classes.Set("changed", differs);
     }

@@ -18,13 +18,21 @@ public sealed partial class CalendarManager
     {
         var words = string.IsNullOrWhiteSpace(keyword) ? [] : Words().Matches(keyword).Select(match => match.Value.Trim('"')).ToArray();
         if (words.Length > 0)
-            items = items.Where(item => words.Any(word => Holds(item.title, word) || Holds(item.description, word) || Holds(item.location, word)));
+            items = items.Where(item => Holds(item.title, words) || Holds(item.description, words) || Holds(item.location, words));
         if (tags is { Count: > 0 })
             items = items.Where(item => item.tags?.Any(tags.Contains) == true);
         return [.. items];
     }
 
-    private static bool Holds(string? text, string word) => text?.Contains(word, StringComparison.OrdinalIgnoreCase) == true;
+    private static bool Holds(string? text, string[] words)
+    {
+        foreach (var word in words)
+        {
+            if (text?.Contains(word, StringComparison.OrdinalIgnoreCase) == true)
+                return true;
+        }
+        return false;
+    }
 
     [GeneratedRegex("\".+?\"|[^ ]+")]
     private static partial Regex Words();

@@ -1,5 +1,4 @@
 using Avalonia.Controls;
-using Avalonia.Interactivity;
 using Avalonia.VisualTree;
 using Tovin.Calendar;
 using static Tovin.TodoLists.TodoListView;
@@ -34,7 +33,6 @@ public partial class MenuWidgetToDoLists : MenuWidgetBase
         _templates.onChanged.Listen(lifetime, UpdateViews);
         _app.calendarManager.onCalendarEventAction.Listen(lifetime, UpdateViews);
         _app.onMinute.Listen(lifetime, UpdateViews); // at midnight today's lists become late
-        IgnoreClicksMeantForPopups();
         InitTabs();
         GuideAnchors.Register(this, "NewList", _createListButton);
         GuideAnchors.Register(this, "Tabs", _tabs);
@@ -65,14 +63,6 @@ public partial class MenuWidgetToDoLists : MenuWidgetBase
 
     private TodoSections sections =>
         new(_lists.todoLists, list => _app.calendarManager.GetItemFromId(list.eventId)?.startDateWithOverride, Clock.Now.Date);
-
-    /// <summary>An editor may have saved and closed between the halves of a double click: the second must not tick what lay below it.</summary>
-    private void IgnoreClicksMeantForPopups()
-    {
-        var wasPressed = false;
-        _app.popupManager.onTopChanged.Listen(lifetime, () => wasPressed = false);
-        AddHandler(PointerPressedEvent, (_, e) => e.Handled = !(wasPressed |= e.ClickCount == 1), RoutingStrategies.Tunnel);
-    }
 
     private void InitTabs()
     {

@@ -20,7 +20,11 @@ public partial class TodoListCategoryView : UserControl
     }
 
     /// <summary>Scrolls to the card of a list or template; none when it is not here.</summary>
-    public TodoCard? Reveal(TodoGroup? group) => (_tasks.Reveal(group) ?? _lists.Reveal(group)) as TodoCard;
+    public TodoCard? Reveal(TodoGroup? group)
+    {
+        UpdateLayout(); // the lists of a section that has just appeared are not in the window yet
+        return (_tasks.Reveal(group) ?? _lists.Reveal(group)) as TodoCard;
+    }
 
     /// <summary>Cards that are there already stay as the user left them.</summary>
     public void Show<T>(IReadOnlyList<T> holders, IReadOnlyList<T> groups, Func<T, Control> makeCard) where T : TodoGroup

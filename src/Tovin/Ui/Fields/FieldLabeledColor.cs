@@ -35,6 +35,7 @@ public class FieldLabeledColor : Field
         _button.Background = new SolidColorBrush(value);
         _button.Foreground = UISkinManager.GetBrush(value.Ink(ColorExtensions.EvenThreshold));
         _button.Classes.Remove("empty");
+        AccessibleElement.Ensure(_button).SetNodeProperties();
     }
 
     /// <summary>Shows that no colour has been chosen yet.</summary>

@@ -1,6 +1,5 @@
 using Avalonia;
 using Avalonia.Animation.Easings;
-using Avalonia.Collections;
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Media;
@@ -19,7 +18,6 @@ public sealed class Carrying
     private const double EdgeSpeed = 900;
 
     private readonly Panel _panel;
-    private readonly AvaloniaList<Control> _order;
     private readonly SlideableButton _surface;
     private Control? _lifted;
     private Point _grip;
@@ -27,12 +25,9 @@ public sealed class Carrying
     private int _formerIndex;
     private bool _scrolls;
 
-    /// <param name="panel">Shows the tiles.</param>
-    /// <param name="order">All tiles, when the panel holds only those that are seen.</param>
-    public Carrying(Panel panel, AvaloniaList<Control>? order = null)
+    public Carrying(Panel panel)
     {
         _panel = panel;
-        _order = order ?? panel.Children;
         _surface = new SlideableButton(panel);
         panel.KeyDown += OnKeyDown;
         Follow(_surface);
@@ -62,6 +57,9 @@ public sealed class Carrying
     /// <summary>The pointer is down on the panel, though nothing may have been lifted yet.</summary>
     public bool isPressed => _surface.isPressed;
 
+    /// <summary>The children of a list are only those of its rows that are seen.</summary>
+    private int tileCount => (_panel as RowList)?.count ?? _panel.Children.Count;
+
     /// <summary>The place of a tile the way it is spoken, from 1.</summary>
     public static string PositionLabel(int index, int count) =>
         L.Get("Accessibility_ReorderPosition").Replace("%INDEX%", $"{index}").Replace("%COUNT%", $"{count}");
@@ -77,8 +75,8 @@ public sealed class Carrying
     /// <summary>Gives a tile another place at once.</summary>
     public void Move(Control tile, int index)
     {
-        var former = _order.IndexOf(tile);
-        if (!isEnabled || index == former || index < 0 || index >= _order.Count)
+        var former = IndexOf(tile);
+        if (!isEnabled || index == former || index < 0 || index >= tileCount)
             return;
         onStart?.Invoke();
         Shift(tile, index);
@@ -98,10 +96,12 @@ public sealed class Carrying
         tile.ZIndex = 0;
         tile.Classes.Remove("lifted");
         Glide(tile, seen);
-        var index = _order.IndexOf(tile);
+        var index = IndexOf(tile);
         if (index >= 0 && index != _formerIndex)
             Report(_formerIndex, index);
     }
+
+    private int IndexOf(Control tile) => (_panel as RowList)?.IndexOf(tile) ?? _panel.Children.IndexOf(tile);
 
     private void Lift(Point pointer)
     {
@@ -111,7 +111,7 @@ public sealed class Carrying
         _lifted = tile;
         _pointer = pointer;
         _grip = pointer - tile.Bounds.Position;
-        _formerIndex = _order.IndexOf(tile);
+        _formerIndex = IndexOf(tile);
         tile.ZIndex = 1;
         tile.Classes.Add("lifted");
         tile.RenderTransform = new TranslateTransform();
@@ -140,13 +140,13 @@ public sealed class Carrying
     /// <summary>The tile under the pointer makes room once the pointer has passed its middle.</summary>
     private int IndexAt(Point pointer)
     {
-        var index = _order.IndexOf(_lifted!);
+        var index = IndexOf(_lifted!);
         if (TileAt(pointer) is not { } other)
             return index;
         var (here, there) = (_lifted!.Bounds, other.Bounds);
         var isBeside = Math.Abs(here.Center.Y - there.Center.Y) < Math.Min(here.Height, there.Height) / 2;
         var isPassed = isBeside ? pointer.X > there.Center.X : pointer.Y > there.Center.Y;
-        var otherIndex = _order.IndexOf(other);
+        var otherIndex = IndexOf(other);
         return isPassed == otherIndex > index ? otherIndex : index;
     }
 
@@ -155,11 +155,14 @@ public sealed class Carrying
 
     private void Shift(Control tile, int index)
     {
-        var former = _order.IndexOf(tile);
+        var former = IndexOf(tile);
         if (former < 0 || former == index)
             return;
         var seen = _panel.Children.ToDictionary(child => child, SeenAt);
-        _order.Move(former, index);
+        if (_panel is RowList list)
+            list.Move(former, index);
+        else
+            _panel.Children.Move(former, index);
         _panel.UpdateLayout();
         foreach (var child in _panel.Children)
         {
@@ -183,7 +186,7 @@ public sealed class Carrying
     private void Report(int from, int to)
     {
         onReordered?.Invoke(from, to);
-        AccessibilityManager.Announce(PositionLabel(to + 1, _order.Count), nameof(Carrying));
+        AccessibilityManager.Announce(PositionLabel(to + 1, tileCount), nameof(Carrying));
     }
 
     private void OnKeyDown(object? sender, KeyEventArgs e)
@@ -202,7 +205,7 @@ public sealed class Carrying
         if (next is not { } point)
             return;
         if (TileAt(point) is { } other)
-            Move(tile, _order.IndexOf(other));
+            Move(tile, IndexOf(other));
         e.Handled = true; // also at the end, else the panel around this one would move
     }
 

@@ -25,7 +25,7 @@ public class ReorderableList : RowList
     public ReorderableList()
     {
         SetValue(IsReorderModeProperty, false); // not that of a list around this one
-        _carrying = new Carrying(this, rows);
+        _carrying = new Carrying(this);
         _carrying.onStart += EnterReorderMode;
         _carrying.onReordered += (from, to) =>
         {
@@ -33,7 +33,6 @@ public class ReorderableList : RowList
             onReordered?.Invoke(from, to);
         };
         ContextRequested += OnContextRequested;
-        rows.CollectionChanged += (_, _) => ShowEntry();
         TextLocalisation.SetId(_entry, "Accessibility_Reorder");
         _entry.Click += (_, _) =>
         {
@@ -97,12 +96,18 @@ public class ReorderableList : RowList
     }
 
     /// <summary>Moves the row that holds this control up or down.</summary>
-    public void MoveRow(Control part, int delta) => _carrying.Move(RowOf(part), rows.IndexOf(RowOf(part)) + delta);
+    public void MoveRow(Control part, int delta) => _carrying.Move(RowOf(part), IndexOf(RowOf(part)) + delta);
 
     /// <summary>The place of the row that holds this control, from 1, and the number of rows.</summary>
-    public (int index, int count) PositionOf(Control part) => (rows.IndexOf(RowOf(part)) + 1, rows.Count);
+    public (int index, int count) PositionOf(Control part) => (IndexOf(RowOf(part)) + 1, count);
 
     internal void Follow(SlideableButton surface) => _carrying.Follow(surface);
+
+    protected override void OnRowsChanged()
+    {
+        base.OnRowsChanged();
+        ShowEntry();
+    }
 
     protected override Size MeasureOverride(Size available)
     {
@@ -133,7 +138,7 @@ public class ReorderableList : RowList
         onAnyModeChanged.Raise(isReorderMode);
     }
 
-    private void ShowEntry() => _entry.IsVisible = _carrying.isEnabled && !isReorderMode && rows.Count > 1;
+    private void ShowEntry() => _entry.IsVisible = _carrying.isEnabled && !isReorderMode && count > 1;
 
     private void OnContextRequested(object? sender, ContextRequestedEventArgs e)
     {

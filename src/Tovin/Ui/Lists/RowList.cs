@@ -1,5 +1,4 @@
 using Avalonia;
-using Avalonia.Collections;
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.VisualTree;
@@ -17,8 +16,16 @@ public class RowList : Panel
     /// <summary>The height of a simple row, before any is measured.</summary>
     private const double LeastHeight = 56;
 
+    /// <summary>So many rows are measured first, to learn how many fill the window.</summary>
+    private const int SampleRows = 3;
+
+    /// <summary>All rows in their order. The children are those near the window.</summary>
+    private List<RowSlot> _slots = [];
+
+    /// <summary>The slots of the children.</summary>
+    private List<RowSlot> _shown = [];
+
     private Rect _viewport;
-    private bool _isUpdating;
 
     /// <summary>What a row is taken for that was never shown: the mean of the first ones.</summary>
     private double? _usualHeight;
@@ -27,74 +34,78 @@ public class RowList : Panel
 
     public RowList()
     {
-        rows.CollectionChanged += (_, _) => ShowNear();
         EffectiveViewportChanged += (_, e) =>
         {
             _viewport = e.EffectiveViewport;
             ShowNear();
         };
+        GotFocus += (_, _) => ShowNear();
     }
 
     /// <summary>The space between two rows.</summary>
     public double Gap { get => GetValue(GapProperty); set => SetValue(GapProperty, value); }
 
-    public int count => rows.Count;
+    public int count => _slots.Count;
 
     /// <summary>What the rows show that have been made so far.</summary>
-    public IEnumerable<Control> madeRows => rows.Select(row => ((ListRow)row).Child).OfType<Control>();
-
-    /// <summary>All rows in their order, of type <see cref="ListRow"/>. The children are those near the window.</summary>
-    protected AvaloniaList<Control> rows { get; } = [];
+    public IEnumerable<Control> madeRows => _slots.Select(slot => slot.row?.Child).OfType<Control>();
 
     /// <summary>
     /// Replaces all rows. Each is made when it is first needed, and then stays as it is. What the user reads stays where it
     /// is, and the keyboard stays at the same place of the same row.
     /// </summary>
-    public void SetRows<T>(IEnumerable<T> items, Func<T, Control> make) => KeepFocus(() =>
+    public void SetRows<T>(IEnumerable<T> items, Func<T, Control> make)
     {
-        var heights = rows.Select(former => former.DesiredSize.Height).ToList(); // mostly the same again: the page must not jump
-        rows.Clear();
-        rows.AddRange(items.Select((item, i) => new ListRow(() => make(item), heights.ElementAtOrDefault(i))));
-    });
+        Func<object?, Control> makeRow = item => make((T)item!);
+        // The heights are mostly the same again: the page must not jump.
+        Replace([.. items.Select((item, i) => new RowSlot(item, makeRow, _slots.ElementAtOrDefault(i)?.row?.DesiredSize.Height ?? 0))]);
+    }
 
     /// <summary>Like <see cref="SetRows"/>, but the row of an item that was there before stays, with all that the user did in it.</summary>
     public void UpdateRows<T>(IReadOnlyList<T> items, Func<T, Control> make) where T : class
     {
-        if (items.SequenceEqual(rows.Select(row => row.Tag)))
+        if (items.SequenceEqual(_slots.Select(slot => slot.item)))
             return;
-        var known = rows.ToDictionary(row => row.Tag!);
-        var next = items.Select(item => known.GetValueOrDefault(item) ?? new ListRow(() => make(item), 0) { Tag = item }).ToList();
-        KeepFocus(() =>
-        {
-            _isUpdating = true; // rows that stay must not leave the window meanwhile
-            rows.Clear();
-            _isUpdating = false;
-            rows.AddRange(next);
-            ShowNear();
-            InvalidateMeasure();
-        });
+        var known = _slots.ToDictionary(slot => slot.item!);
+        Replace([.. items.Select(item => known.GetValueOrDefault(item) ?? new RowSlot(item, _ => make(item), 0))]);
     }
 
     /// <summary>Scrolls to the row that <see cref="UpdateRows"/> has for an item, and answers with what it shows.</summary>
     public Control? Reveal(object? item)
     {
-        if (item == null || rows.FirstOrDefault(row => row.Tag == item) is not ListRow found)
+        if (item == null || _slots.Find(slot => slot.item == item) is not { } found)
             return null;
         UpdateLayout();
-        this.BringIntoView(found.place.WithWidth(Bounds.Width));
+        this.BringIntoView(new Rect(0, found.top, Bounds.Width, found.height));
         UpdateLayout();
-        found.Build();
-        return found.Child;
+        return found.Build().Child;
+    }
+
+    internal int IndexOf(Control row) => _slots.FindIndex(slot => slot.row == row);
+
+    internal void Move(int from, int to)
+    {
+        var slot = _slots[from];
+        _slots.RemoveAt(from);
+        _slots.Insert(to, slot);
+        OnRowsChanged();
+    }
+
+    protected virtual void OnRowsChanged()
+    {
+        Place();
+        ShowNear();
+        InvalidateMeasure();
     }
 
     protected override Size MeasureOverride(Size available)
     {
         var grown = 0.0;
-        foreach (var row in Children.Cast<ListRow>())
+        foreach (var slot in _shown)
         {
-            row.Measure(available.WithHeight(double.PositiveInfinity));
-            if (row.place.Bottom <= _viewport.Top)
-                grown += row.DesiredSize.Height - row.place.Height;
+            slot.row!.Measure(available.WithHeight(double.PositiveInfinity));
+            if (slot.bottom <= _viewport.Top)
+                grown += slot.row.DesiredSize.Height - slot.height;
         }
         if (grown != 0 && this.FindAncestorOfType<ScrollViewer>() is { } page)
             page.Offset += new Vector(0, grown); // what is being read stays where it is
@@ -105,8 +116,8 @@ public class RowList : Panel
 
     protected override Size ArrangeOverride(Size final)
     {
-        foreach (var row in Children.Cast<ListRow>())
-            row.Arrange(row.place.WithWidth(final.Width));
+        foreach (var slot in _shown)
+            slot.row!.Arrange(new Rect(0, slot.top, final.Width, slot.height));
         ShowNear(); // rows may have turned out smaller than expected and left room for more
         return final;
     }
@@ -116,50 +127,57 @@ public class RowList : Panel
         row.GetVisualDescendants().OfType<InputElement>().Where(part => part.Focusable && part.IsEffectivelyVisible).ToList();
 
     /// <summary>When the row with the keyboard goes, the one in its place takes it.</summary>
-    private void KeepFocus(Action change)
+    private void Replace(List<RowSlot> slots)
     {
-        var focused = rows.FirstOrDefault(row => row.IsKeyboardFocusWithin);
-        var (row, stop) = focused == null ? (-1, -1) : (rows.IndexOf(focused), StopsOf(focused).FindIndex(part => part.IsFocused));
-        change();
-        if (focused == null || rows.Count == 0 || rows.Contains(focused))
+        var focused = Children.FirstOrDefault(row => row.IsKeyboardFocusWithin);
+        var (index, stop) = focused == null ? (-1, -1) : (IndexOf(focused), StopsOf(focused).FindIndex(part => part.IsFocused));
+        _slots = slots;
+        OnRowsChanged();
+        if (focused == null || count == 0 || IndexOf(focused) >= 0)
             return;
         UpdateLayout();
-        StopsOf(rows[Math.Min(row, rows.Count - 1)]).ElementAtOrDefault(stop)?.Focus();
+        if (_slots[Math.Min(index, count - 1)].row is { } heir)
+            StopsOf(heir).ElementAtOrDefault(stop)?.Focus();
     }
 
     /// <summary>Finds the place of every row and returns the height of all.</summary>
     private double Place()
     {
-        var bottom = 0.0;
-        foreach (var row in rows.Cast<ListRow>())
+        var (top, gap) = (0.0, Gap);
+        foreach (var slot in _slots)
         {
-            row.place = new Rect(0, bottom, 0, row.KnownHeight ?? _usualHeight ?? LeastHeight);
-            bottom += row.place.Height + Gap;
+            (slot.top, slot.height) = (top, slot.knownHeight ?? _usualHeight ?? LeastHeight);
+            top = slot.bottom + gap;
         }
-        return Math.Max(0, bottom - Gap);
+        return Math.Max(0, top - gap);
     }
 
-    /// <summary>Shows what the window shows, and half a screen more, so that no gap is seen while it scrolls.</summary>
+    /// <summary>
+    /// What the window shows, and half a screen more once the user scrolls or tabs through the list. The first row of a list
+    /// that lies further down is there too, else the Tab key would pass it by.
+    /// </summary>
+    private (double top, double bottom) GetNear()
+    {
+        if (_viewport.Height <= 0)
+            return (0, Bounds.Width > 0 ? 1 : 0); // out of sight, or not laid out yet
+        var more = _viewport.Top > 0 || IsKeyboardFocusWithin ? _viewport.Height / 2 : 0;
+        var (top, bottom) = (_viewport.Top - more, Math.Max(1, _viewport.Bottom + more));
+        return (top, _usualHeight == null ? Math.Min(bottom, Math.Max(0, top) + SampleRows * LeastHeight) : bottom);
+    }
+
     private void ShowNear()
     {
-        if (_isUpdating)
-            return;
-        Place();
-        var near = _viewport.Inflate(new Thickness(0, _viewport.Height / 2));
-        var shown = rows.Cast<ListRow>().Where(row => (row.place.Top < near.Bottom && row.place.Bottom > near.Top) || row.isHeld).ToList();
+        var near = GetNear();
+        _shown = _slots.FindAll(slot => (slot.top < near.bottom && slot.bottom > near.top) || slot.row is { isHeld: true });
+        var shown = _shown.ConvertAll(slot => slot.Build());
         Children.RemoveAll(Children.Except(shown).ToList());
         for (var i = 0; i < shown.Count; i++)
         {
             var former = Children.IndexOf(shown[i]);
             if (former < 0)
-            {
-                shown[i].Build();
                 Children.Insert(i, shown[i]);
-            }
             else if (former != i)
-            {
                 Children.Move(former, i);
-            }
         }
     }
 }

@@ -26,11 +26,9 @@ public class Popup : ContentControl
     private string? _titleText;
     private bool _closable = true;
     private bool _dismissing;
-    private bool _wasPressed;
 
     public Popup()
     {
-        AddHandler(PointerPressedEvent, OnAnyPressed, RoutingStrategies.Tunnel);
         if (this is ITextLocalizer localizer)
             L.AddTextLocalizerListener(localizer, lifetime);
     }
@@ -161,13 +159,6 @@ public class Popup : ContentControl
             ShowClosable();
         else if (change.Property == BoundsProperty || change.Property == PanelWidthProperty)
             Fit();
-    }
-
-    /// <summary>Who opens a popup with a double click means neither its backdrop nor what lies under the pointer now.</summary>
-    private void OnAnyPressed(object? sender, PointerPressedEventArgs e)
-    {
-        _wasPressed |= e.ClickCount == 1;
-        e.Handled = !_wasPressed;
     }
 
     private Button? FindMainButton() => FindControls().OfType<Button>().FirstOrDefault(button => button.Classes.Contains("primary"));

@@ -42,6 +42,17 @@ public sealed class PopupManager(Panel popupRoot, Control screens, MenuManager m
         return popup;
     }
 
+    /// <summary>Makes a popup unseen and throws it away, as <see cref="MenuManager.WarmUp"/> does with a screen.</summary>
+    public void WarmUp<T>(Action<T> fill) where T : Popup, new()
+    {
+        var popup = new T { Opacity = 0, IsHitTestVisible = false };
+        popupRoot.Children.Add(popup);
+        fill(popup);
+        popupRoot.UpdateLayout();
+        popupRoot.Children.Remove(popup);
+        popup.End();
+    }
+
     /// <summary>Shows a message with OK.</summary>
     public PopupInfo Tell(string? title, string body)
     {

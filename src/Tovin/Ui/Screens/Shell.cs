@@ -17,8 +17,10 @@ public sealed class Shell
         popups = new PopupManager(root.popups, root.screens, menus, lifetime);
         busyLock = new BusyLock(popups, lifetime);
         accessibility = new AccessibilityManager(root, lifetime);
+        var doubleClicks = new DoubleClickGuard(root);
         foreach (var change in new[] { popups.onTopChanged, menus.onCurrentChanged })
         {
+            change.Listen(lifetime, doubleClicks.OnViewChanged);
             change.Listen(lifetime, root.RefreshSpoken);
             change.Listen(lifetime, ReorderableList.CommitActive); // whoever goes elsewhere has finished
         }

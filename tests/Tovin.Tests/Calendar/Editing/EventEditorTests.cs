@@ -29,6 +29,7 @@ public sealed class EventEditorTests : EditorTest
         PressKey(PhysicalKey.Enter);
         await SeeAsync<PopupAgendaEvent>();
         await SeeAsync("À apporter");
+        Assert.True((await FindAsync<Button>("TodoLists_AddItem")).IsFocused);
 
         PressKey(PhysicalKey.Escape);
         await PressAsync(Id + "QuitConfirm_Stay");

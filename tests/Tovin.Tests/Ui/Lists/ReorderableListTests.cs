@@ -143,12 +143,12 @@ public sealed class ReorderableListTests : ProgramTest
             return new Border { Height = number % 3 == 0 ? RowHeight : 2 * RowHeight, Child = new TextBlock { Text = $"{number}" } };
         });
         window.UpdateLayout();
-        Assert.InRange(built, 10, 40);
+        Assert.InRange(built, 5, 40);
 
         var page = _list.FindAncestorOfType<ScrollViewer>()!;
         page.Offset = new Vector(0, 30000);
         window.UpdateLayout();
-        Assert.InRange(built, 20, 80);
+        Assert.InRange(built, 15, 80);
 
         var read = _list.Children.First(row => row.TranslatePoint(default, page) is { Y: > 100 });
         var top = read.TranslatePoint(default, page)!.Value.Y;
@@ -173,6 +173,48 @@ public sealed class ReorderableListTests : ProgramTest
         Press(Key.Escape);
         Press(Key.Tab);
         Assert.True(Part<CheckBox>(0).IsFocused);
+    }
+
+    [AvaloniaFact]
+    public void The_tab_key_reaches_every_row_also_of_a_list_far_below()
+    {
+        var (reached, list) = (new List<int>(), new RowList());
+        list.SetRows(Enumerable.Range(0, 40), number =>
+        {
+            var box = new CheckBox();
+            box.GotFocus += (_, _) => reached.Add(number);
+            return box;
+        });
+        var above = new Button { Margin = new Thickness(0, 0, 0, 3000) };
+        stage.ShowAlone(new Page { Content = new StackPanel { Children = { above, list } } });
+        window.UpdateLayout();
+        above.Focus();
+        for (var row = 0; row < list.count; row++)
+            Press(Key.Tab);
+        Assert.Equal(Enumerable.Range(0, 40), reached);
+    }
+
+    [AvaloniaTheory]
+    [InlineData(true, "a")]
+    [InlineData(false, "aa")]
+    public async Task A_double_click_does_not_press_the_row_that_takes_the_place_of_the_first(bool rowGoes, string expected)
+    {
+        var pressed = "";
+        _list.SetRows(_order, MakeButton);
+        await PressAsync("Row a", times: 2);
+        Assert.Equal(expected, pressed);
+
+        Button MakeButton(string text)
+        {
+            var button = new Button { Content = $"Row {text}" };
+            button.Click += (_, _) =>
+            {
+                pressed += text;
+                if (rowGoes)
+                    _list.SetRows(_order.Skip(1), MakeButton);
+            };
+            return button;
+        }
     }
 
     private static DockPanel MakeRow(string text) => new()

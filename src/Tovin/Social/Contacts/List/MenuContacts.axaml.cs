@@ -1,4 +1,3 @@
-using Avalonia.Interactivity;
 using static Tovin.Social.ContactCategory;
 
 namespace Tovin.Social;
@@ -34,8 +33,6 @@ public partial class MenuContacts : Menu
             OnOpenDetail = OnOpenDetailClicked,
         };
         _addFriendButton.Click += (_, _) => OnAddFriendClicked();
-        // An answered request makes room at once: the second half of a double click would answer the next one.
-        _rowsParent.AddHandler(PointerPressedEvent, (_, e) => e.Handled = e.ClickCount > 1, RoutingStrategies.Tunnel);
         GuideAnchors.Register(this, "Add", _addFriendButton);
     }
 
