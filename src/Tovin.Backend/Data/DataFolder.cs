@@ -27,6 +27,8 @@ sealed class DataFolder : IDisposable
 
     public static async Task<DataFolder> ClaimAsync(string root, CancellationToken cancellationToken)
     {
+        if (File.Exists(root))
+            throw new StorageException(StorageFault.ReadOnly, root); // a file stands where the folder belongs
         root = CreatePrivate(Path.GetFullPath(root));
         try
         {

@@ -144,6 +144,19 @@ public class ChatJourneys : Journey
     }
 
     [AvaloniaFact]
+    public async Task Unsent_words_wait_during_a_visit_to_the_demo_account()
+    {
+        await StartAsAsync("admin");
+        var (own, chat) = (app.account.storageName + ".json", 1);
+        app.account.Get<Drafts>().Of(chat).SetText("À finir");
+        await app.EnterDemoAsync();
+        app.account.Get<Drafts>().Of(chat).SetText("Un essai");
+        await app.LeaveDemoAsync();
+        Assert.Equal("À finir", app.account.Get<Drafts>().Of(chat).text);
+        Assert.Equal([own], Directory.GetFiles(Path.Combine(AppPaths.data, "Drafts")).Select(Path.GetFileName));
+    }
+
+    [AvaloniaFact]
     public async Task The_socket_tries_again_after_growing_pauses_and_only_while_a_chat_is_open()
     {
         await StartAsAsync("lea");

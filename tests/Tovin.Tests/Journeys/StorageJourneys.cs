@@ -48,6 +48,17 @@ public sealed class StorageJourneys : Journey
     }
 
     [AvaloniaFact]
+    public async Task A_file_in_the_place_of_the_folder_is_not_blamed_on_the_connection()
+    {
+        var file = Path.Combine(AppPaths.data, "taken");
+        File.WriteAllText(file, "");
+        Set("TOVIN_BACKEND_DATA_FOLDER", file);
+        ExpectError("cannot be used");
+        Start();
+        await SeeAsync(file);
+    }
+
+    [AvaloniaFact]
     public async Task A_disk_that_fills_up_later_is_named_and_stands_in_the_log()
     {
         await StartAsAsync("lea");

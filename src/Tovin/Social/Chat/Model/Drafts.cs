@@ -8,6 +8,8 @@ public sealed class Drafts : IAccountData
     private static readonly TimeSpan SaveDelay = TimeSpan.FromSeconds(1);
 
     private readonly Account _account;
+    private readonly AuthManager _auth;
+    private readonly bool _isDemo;
     private readonly string _folder = Path.Combine(AppPaths.data, "Drafts");
     private readonly Dictionary<int, Draft> _drafts = [];
     private Task _writing = Task.CompletedTask;
@@ -17,7 +19,7 @@ public sealed class Drafts : IAccountData
 
     public Drafts(Account account, AuthManager auth)
     {
-        _account = account;
+        (_account, _auth, _isDemo) = (account, auth, auth.isDemoSession);
         auth.onSessionRevoked.Listen(account.lifetime, () => _isRevoked = true);
         account.lifetime.OnEnd(SaveNow);
         Read();
@@ -30,10 +32,10 @@ public sealed class Drafts : IAccountData
     public Draft Of(int conversationId) =>
         _drafts.TryGetValue(conversationId, out var draft) ? draft : _drafts[conversationId] = new Draft(conversationId, _account, OnChanged);
 
-    /// <summary>Who was signed out by the server, perhaps in the middle of a sentence, finds it again after signing in.</summary>
+    /// <summary>Who was signed out by the server in the middle of a sentence, or only visits the demo account, finds it again afterwards.</summary>
     public void Forget()
     {
-        if (_isRevoked)
+        if (_isRevoked || (_auth.isDemoSession && !_isDemo))
             return;
         _drafts.Clear();
         _isDirty = true;
