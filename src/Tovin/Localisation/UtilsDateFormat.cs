@@ -78,6 +78,9 @@ public static class UtilsDateFormat
         _ => "Global_Date_ShortDatePatternWithoutYear",
     });
 
+    /// <summary>Day and month in figures, in the order of the language, and the time.</summary>
+    public static string GetShortDayAndTime(DateTime time) => $"{GetLocalizedDateTime(DatePattern.SHORTDATE_WITHOUT_YEAR, time)} {GetTimeToString(time)}";
+
     public static string GetTimeToString(DateTime time) => GetTimeToString(time.Hour, time.Minute);
 
     public static string GetTimeToString(int hour, int minute) => $"{hour:D2}:{minute:D2}";

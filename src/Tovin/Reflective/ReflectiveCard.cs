@@ -1,4 +1,3 @@
-using System.Globalization;
 using Avalonia;
 using Avalonia.Automation;
 using Avalonia.Controls;
@@ -22,7 +21,7 @@ public abstract class ReflectiveCard : Button
 
     protected override Type StyleKeyOverride => typeof(Button);
 
-    protected static string InLocalTime(DateTime time, string format) => time.InLocalZone().ToString(format, CultureInfo.InvariantCulture);
+    protected static string DateOf(DateTime time) => time.InLocalZone().ToString("d", AccessibilityLabels.culture);
 
     protected void Add(Control part) => _lines.Children.Add(part);
 

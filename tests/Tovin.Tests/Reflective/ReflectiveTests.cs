@@ -190,7 +190,7 @@ public class ReflectiveTests : ProgramTest
         await PressAsync("ReflectivePeriod_Year");
         await SeeAsync<MenuWidgetActivityReport>();
         await PressAsync(Start);
-        Assert.Equal($"{Clock.Now.Year}", (await SeeAsync<MenuWidgetReflexiveTime>())._anchorLabelButton.Content);
+        Assert.Equal($"{Clock.Now.Year}", (await SeeAsync<MenuWidgetReflexiveTime>())._picker._anchorLabelButton.Content);
         await SeeAsync("ReflectiveError_503");
     }
 

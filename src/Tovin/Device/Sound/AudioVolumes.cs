@@ -15,7 +15,7 @@ public static class AudioVolumes
         DetectionLight = 7,
     }
 
-    public static event Action<Channel, float>? onChanged;
+    public static Signal<(Channel channel, float volume)> onChanged { get; } = new();
 
     /// <summary>From 0 to 1.</summary>
     public static float Get(Channel channel) => Math.Clamp(PlayerPrefs.GetFloat(GetKey(channel), 1), 0, 1);
@@ -25,7 +25,7 @@ public static class AudioVolumes
         volume = Math.Clamp(volume, 0, 1);
         PlayerPrefs.SetFloat(GetKey(channel), volume);
         PlayerPrefsExt.SetDirty();
-        onChanged?.Invoke(channel, volume);
+        onChanged.Raise((channel, volume));
     }
 
     /// <summary>Ears hear in ratios: half the way down the slider is a tenth of the amplitude, its end is silence.</summary>

@@ -14,6 +14,7 @@ public sealed class Source
     private float _volume = 1;
     private bool _loop;
     private bool _holding;
+    private Lifetime? _playing;
     private TaskCompletionSource? _silence;
 
     /// <param name="owner">The owner's token, cancelled when it closes.</param>
@@ -91,7 +92,7 @@ public sealed class Source
         if (holdsMicrophone)
             MicrophoneHold.HoldForPlayback();
         _holding = holdsMicrophone;
-        AudioVolumes.onChanged += OnChannelChanged;
+        AudioVolumes.onChanged.Listen(_playing = new Lifetime(), ApplyVolume);
         SoundService.instance.Add(this);
     }
 
@@ -145,18 +146,12 @@ public sealed class Source
     private void Finish()
     {
         _voice = null;
-        AudioVolumes.onChanged -= OnChannelChanged;
+        _playing?.End();
         SoundService.instance.Remove(this);
         if (_holding)
             MicrophoneHold.ReleasePlaybackHold();
         _holding = false;
         _silence?.SetResult();
         _silence = null;
-    }
-
-    private void OnChannelChanged(AudioVolumes.Channel changed, float _)
-    {
-        if (changed == channel)
-            ApplyVolume();
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Avalonia.Automation;
 using Avalonia.Controls;
 using FluentIcons.Common;
@@ -23,11 +22,11 @@ public partial class ReflectiveMessageBubble : Border
 
     public static string BuildSummary(ReflectiveMessage message)
     {
-        var title = DicTools.GetValueString(message.PendingActionParams, "title");
+        var (title, start) = (message.proposedTitle, message.proposedStart is { } time ? UtilsDateFormat.GetShortDayAndTime(time) : null);
         var named = string.IsNullOrEmpty(title) ? $"#{message.eventId}" : title;
         return (message.PendingActionParams == null ? null : message.PendingActionName) switch
         {
-            ACTION_CREATE_EVENT => string.Format(L.Get(Id + "CreateEvent"), title, message.proposedStart?.ToString("dd/MM HH:mm", CultureInfo.InvariantCulture)),
+            ACTION_CREATE_EVENT => string.Format(L.Get(Id + "CreateEvent"), title, start),
             ACTION_UPDATE_EVENT => string.Format(L.Get(Id + "UpdateEvent"), named),
             ACTION_DELETE_EVENT => string.Format(L.Get(Id + "DeleteEvent"), named),
             ACTION_LOG_ENERGY => L.Get(Id + "LogEnergy"),

@@ -56,6 +56,8 @@ public sealed class ReflectiveMessage(Dictionary<string, object?>? dic = null)
 
     public bool IsResolved => IsConfirmed || IsCancelled;
 
+    public string? proposedTitle => DicTools.GetValueString(PendingActionParams, "title");
+
     /// <summary>When the proposed event begins, in local time; none for an action without a time.</summary>
     public DateTime? proposedStart => PendingActionParams.LocalTime("start_iso") is var start && start != DateTime.MinValue ? start.InLocalZone() : null;
 

@@ -10,7 +10,7 @@ public class ReflectiveSynthesisHistoryRow : ReflectiveCard
     {
         Click += (_, _) => onTap(synthesis);
         AddLine(L.Get("MenuReflectiveSynthesis_Version").Replace("%VERSION%", $"{synthesis.version}"), "Text strong");
-        AddLine(InLocalTime(synthesis.createdAt, "dd/MM/yyyy HH:mm"), "Caption soft");
+        AddLine($"{DateOf(synthesis.createdAt)} {UtilsDateFormat.GetTimeToString(synthesis.createdAt.InLocalZone())}", "Caption soft");
         AddLine(Excerpt(synthesis.body ?? ""), "Label");
         return this;
     }

@@ -5,7 +5,7 @@ using Tovin.Wellbeing;
 namespace Tovin.Reflective;
 
 /// <summary>The card of the report that leads into a talk about the period shown: the open one, or else a new one.</summary>
-public partial class MenuWidgetReflectiveCompanion : UserControl
+public partial class MenuWidgetReflectiveCompanion : UserControl, ITextLocalizer
 {
     private readonly AppManager _app = AppManager.instance!;
     private MenuWidgetActivityReport? _parentReport;
@@ -15,6 +15,7 @@ public partial class MenuWidgetReflectiveCompanion : UserControl
     {
         InitializeComponent();
         _ctaButton.Click += (_, _) => (_parentReport?.lifetime ?? _app.account.lifetime).Run(OnCtaClickedAsync);
+        L.AddTextLocalizerListener(this);
         this.WhileAttached(lifetime =>
         {
             _parentReport = this.FindAncestorOfType<MenuWidgetActivityReport>();
@@ -25,6 +26,8 @@ public partial class MenuWidgetReflectiveCompanion : UserControl
 
     public static ReflectiveSession? FindMatchingSession(IEnumerable<ReflectiveSession>? sessions, ReflectivePeriod period, DateTime anchor) =>
         sessions?.FirstOrDefault(session => session.isOpen && (session.periodStart.Date, session.periodEnd.Date) == period.PeriodRange(anchor));
+
+    public void OnLanguageChanged() => RefreshLabel();
 
     private void RefreshLabel() =>
         _currentSessionLabel.Text = _parentReport is { } report ? MenuWidgetActivityReport.FormatPeriodRange(report.selectedPeriod, report.anchorDate) : "";

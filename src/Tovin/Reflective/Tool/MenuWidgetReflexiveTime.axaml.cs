@@ -3,18 +3,14 @@ using Tovin.Wellbeing;
 namespace Tovin.Reflective;
 
 /// <summary>The companion's tool: starts a talk about a period, and lists all talks.</summary>
-public partial class MenuWidgetReflexiveTime : MenuWidgetBase, SkinnedInputDate.IValueChanged
+public partial class MenuWidgetReflexiveTime : MenuWidgetBase
 {
     public const int PAGE_SIZE = 100;
     public const int HARD_CAP_PAGES = 5;
 
     private readonly AppManager _app = AppManager.instance!;
     private readonly Latest _refreshRoutine;
-    private ReflectivePeriod _selectedPeriod = ReflectivePeriod.Week;
-    private DateTime _anchorDate = Clock.Now.Date;
-
-    /// <summary>The user has chosen, so the period of the settings comes too late.</summary>
-    private bool _periodPicked;
+    private bool _hasInitialOverride;
     private bool _hasList;
     private bool _starting;
 
@@ -22,25 +18,18 @@ public partial class MenuWidgetReflexiveTime : MenuWidgetBase, SkinnedInputDate.
     {
         InitializeComponent();
         _refreshRoutine = new Latest(lifetime);
-        GuideAnchors.Register(this, "Period", _periodScrollBase);
+        GuideAnchors.Register(this, "Period", _picker.tabs);
         GuideAnchors.Register(this, "StartButton", _startButton);
-        _periodScrollBase.InitElems(ReflectivePeriodExtensions.Tabs(), tab => OnPeriodPicked(ReflectivePeriodExtensions.FromApiString(tab.id)));
-        _anchorPrevButton.Click += (_, _) => ShiftAnchor(-1);
-        _anchorNextButton.Click += (_, _) => ShiftAnchor(1);
-        _anchorLabelButton.Click += (_, _) => _app.popupManager.OpenPopup<PopupCalendar>().SetDatePicker(this, _anchorDate);
+        _picker.InitTabs(period => ((ReflectivePeriod)period).ToLocKey());
         _startButton.Click += (_, _) => _app.Run(StartSessionAsync);
         _reviewSynthesesButton.Click += (_, _) => _app.menuManager.Open<MenuReflectiveSynthesesAll>();
-        _app.onMinute.Listen(lifetime, UpdateAnchorLabel); // after midnight there is a next day
-        UpdateAnchorLabel();
     }
-
-    private string range => MenuWidgetActivityReport.FormatPeriodRange((WellnessPeriod)_selectedPeriod, _anchorDate);
 
     /// <summary>Begins with this period instead of the one in the settings.</summary>
     public void SetInitialPeriod(ReflectivePeriod period, DateTime anchor)
     {
-        (_selectedPeriod, _periodPicked) = (period, true);
-        SetAnchor(anchor);
+        _hasInitialOverride = true;
+        _picker.Show((WellnessPeriod)period, anchor);
     }
 
     /// <summary>Says why no talk has begun; 503 is also the answer of a companion that is switched off.</summary>
@@ -49,7 +38,7 @@ public partial class MenuWidgetReflexiveTime : MenuWidgetBase, SkinnedInputDate.
     public override void OnMenuStartOpening()
     {
         base.OnMenuStartOpening();
-        if (!_periodPicked)
+        if (!_hasInitialOverride)
             Run(LoadDefaultPeriodAsync);
     }
 
@@ -59,49 +48,11 @@ public partial class MenuWidgetReflexiveTime : MenuWidgetBase, SkinnedInputDate.
         Refresh();
     }
 
-    void SkinnedInputDate.IValueChanged.OnDateValueChanged(SkinnedInputDate input, int day, int month, int year)
-    {
-        if (day > 0 && month > 0 && year > 0)
-            SetAnchor(new DateTime(year, month, day));
-    }
-
+    /// <summary>It comes too late when the user has chosen meanwhile.</summary>
     private async Task LoadDefaultPeriodAsync()
     {
-        if (await new WebServiceApiReflectivePrefsGet().ReadAsync(closing) is not { } prefs || _periodPicked)
-            return;
-        _selectedPeriod = prefs.defaultPeriod;
-        UpdateAnchorLabel();
-    }
-
-    private void OnPeriodPicked(ReflectivePeriod period)
-    {
-        _periodPicked = true;
-        if (period == _selectedPeriod)
-            return;
-        _selectedPeriod = period;
-        SetAnchor(Clock.Now);
-    }
-
-    private void ShiftAnchor(int direction)
-    {
-        SetAnchor(((WellnessPeriod)_selectedPeriod).Shift(_anchorDate, direction));
-        AccessibilityManager.Announce(range, nameof(_anchorDate));
-    }
-
-    private void SetAnchor(DateTime date)
-    {
-        _anchorDate = (date < Clock.Now ? date : Clock.Now).Date;
-        UpdateAnchorLabel();
-    }
-
-    private void UpdateAnchorLabel()
-    {
-        _periodScrollBase.SetElemSelected(_selectedPeriod.ToApiString());
-        _anchorLabelButton.Content = range;
-        if (_anchorDate < Clock.Now.Date)
-            _anchorNextButton.IsVisible = true;
-        else
-            _anchorNextButton.HideKeepingFocusIn(_anchorLabelButton);
+        if (await new WebServiceApiReflectivePrefsGet().ReadAsync(closing) is { } prefs && !_picker.hasPickedTab)
+            _picker.Show((WellnessPeriod)prefs.defaultPeriod, _picker.anchor);
     }
 
     private void Refresh() => _refreshRoutine.Run(RefreshSessionsAsync);
@@ -146,7 +97,7 @@ public partial class MenuWidgetReflexiveTime : MenuWidgetBase, SkinnedInputDate.
             return;
         _starting = true;
         _error.Hide();
-        var call = new WebServiceApiReflectiveSessionCreate(_selectedPeriod.PeriodRange(_anchorDate));
+        var call = new WebServiceApiReflectiveSessionCreate(((ReflectivePeriod)_picker.period).PeriodRange(_picker.anchor));
         if (await this.QuietlyAsync(call.ReadAsync()) is not { session: { } session } created)
             ShowStartFailure(call.errorCode);
         else if (_app.menuManager.currentMenu == this && !lifetime.hasEnded)

@@ -1,5 +1,3 @@
-using Tovin.Wellbeing;
-
 namespace Tovin.Reflective;
 
 /// <summary>One talk: its days, when it began, and whether it goes on.</summary>
@@ -10,8 +8,8 @@ public class ReflectiveSessionRow : ReflectiveCard
     {
         Click += (_, _) => onTap(session);
         DateTime[] days = [session.periodStart.Date, session.periodEnd.Date];
-        AddLine(string.Join(" – ", days.Distinct().Select(day => day.ToString("d MMM yyyy", IndicatorTexts.dates))), "Text strong");
-        AddLine(string.Format(L.Get("MenuReflective_SessionRow_CreatedAt"), InLocalTime(session.createdAt, "dd/MM/yyyy")), "Label soft");
+        AddLine(string.Join(" – ", days.Distinct().Select(AccessibilityLabels.MediumDate)), "Text strong");
+        AddLine(string.Format(L.Get("MenuReflective_SessionRow_CreatedAt"), DateOf(session.createdAt)), "Label soft");
         var badge = new ReflectiveBadge();
         badge.Show(session.status.ToLocKey(), session.isOpen);
         Add(badge);

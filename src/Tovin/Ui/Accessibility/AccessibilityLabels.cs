@@ -33,6 +33,12 @@ public static partial class AccessibilityLabels
     /// <summary>The whole date without the day of the week.</summary>
     public static string LongDate(DateTime date) => date.ToString(culture == English ? "MMMM d, yyyy" : "d MMMM yyyy", culture);
 
+    /// <summary>The same with the month cut short.</summary>
+    public static string MediumDate(DateTime date) => date.ToString(culture == English ? "MMM d, yyyy" : "d MMM yyyy", culture);
+
+    /// <summary>The day and its month, cut short.</summary>
+    public static string MediumDay(DateTime date) => date.ToString(culture == English ? "MMM d" : "d MMM", culture);
+
     /// <summary>The day of the week and the whole date.</summary>
     public static string LongDay(DateTime date) => InWords(date, "D");
 

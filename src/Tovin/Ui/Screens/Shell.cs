@@ -25,6 +25,11 @@ public sealed class Shell
             change.Listen(lifetime, ReorderableList.CommitActive); // whoever goes elsewhere has finished
         }
         window.Activated += (_, _) => onWindowActivated.Raise();
+        window.PropertyChanged += (_, change) =>
+        {
+            if (change.OldValue is WindowState.Minimized || change.NewValue is WindowState.Minimized)
+                onMinimizedChanged.Raise();
+        };
         UnexpectedErrors.onReported += TellError;
     }
 
@@ -48,6 +53,11 @@ public sealed class Shell
 
     /// <summary>The user has come back to the window. The computer may have slept, and things may have changed on another one.</summary>
     public Signal onWindowActivated { get; } = new();
+
+    public bool isMinimized => window.WindowState == WindowState.Minimized;
+
+    /// <summary>The window has been put away, or brought back.</summary>
+    public Signal onMinimizedChanged { get; } = new();
 
     /// <summary>Whether the program may speak up unasked, with the daily question or a pause. Tests and the gallery switch it off.</summary>
     public bool mayInterrupt { get; set; } = true;

@@ -1,5 +1,4 @@
 using Avalonia;
-using Avalonia.Controls;
 
 namespace Tovin.Wellbeing;
 
@@ -15,7 +14,7 @@ public partial class MenuWidgetCalmMeDown : MenuWidgetBase
         _breath.alphas = (0.2, 0.55); // the skin's green at its full strength is too loud for so large a shape
         TextLocalisation.SetId(_guide, MotionSettings.reduceMotion ? "MenuWidgetCalmMeDown_GuideStill" : "MenuWidgetCalmMeDown_Guide");
         _shell.menus.onCurrentChanged.Listen(lifetime, BreatheWhileSeen);
-        lifetime.Keep(Window.WindowStateProperty.Changed.AddClassHandler<Window>((_, _) => BreatheWhileSeen()));
+        _shell.onMinimizedChanged.Listen(lifetime, BreatheWhileSeen);
     }
 
     protected override Size MeasureOverride(Size available)
@@ -27,7 +26,7 @@ public partial class MenuWidgetCalmMeDown : MenuWidgetBase
 
     private void BreatheWhileSeen()
     {
-        if (_shell.menus.currentMenu != this || _shell.window.WindowState == WindowState.Minimized)
+        if (_shell.menus.currentMenu != this || _shell.isMinimized)
             _breathing?.End();
         else if (_breathing is not { hasEnded: false })
             _breath.Start(_breathing = lifetime.CreateChild());

@@ -69,13 +69,16 @@ public sealed class GardenJourneys : ProgramTest
         await OpenGardenAsync();
         server.Cut("GET /api/wellness/garden/settings");
         var settings = await OpenSettingsAsync();
-        settings.rows.First()._slider.Value = 10;
-        await PressAsync("MenuGardenSettings_Save");
         Assert.True(Sees("Social_Error_Generic"));
         server.Mend();
+        server.Answer("GET /api/wellness/garden/settings", "{}");
         await PressAsync("MenuIntro_Retry");
-        await stage.SettleAsync();
-        Assert.Empty(server.Calls(Save));
+        await SeeAsync("Social_Error_Generic");
+        Assert.Empty(settings.rows);
+        Assert.False(settings._windowRow.IsVisible);
+        server.Mend();
+        await PressAsync("MenuIntro_Retry");
+        await UntilAsync(() => settings.rows.Any());
 
         var row = settings.rows.First();
         row._slider.Value = 60;
@@ -92,14 +95,14 @@ public sealed class GardenJourneys : ProgramTest
         await SeeAsync("MenuWellnessConsent_Saved");
         Assert.Contains("\"energy.time_above_threshold\":60", server.Calls(Save)[^1].body);
         PressKey(PhysicalKey.Escape);
-        await PressAsync("PopupConfirm_QuitGardenSettings_Stay");
+        await PressAsync("Wellbeing_Stay");
 
         foreach (var one in settings.rows)
             await PressAsync((string)one._enabledToggle.Content!);
         await SeeAsync("MenuGardenSettings_NoneEnabledError");
         Assert.False(settings._saveButton.IsEnabled);
         await PressAsync("Global_Back");
-        await PressAsync("PopupConfirm_QuitGardenSettings_Leave");
+        await PressAsync("Wellbeing_Leave");
         await SeeAsync<MenuWidgetMyGarden>();
     }
 

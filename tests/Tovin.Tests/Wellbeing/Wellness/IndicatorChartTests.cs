@@ -28,4 +28,21 @@ public sealed class IndicatorChartTests : ProgramTest
         Assert.Equal(heights, first == null ? null : string.Join(" ", first.segments.Select(one => FormattableString.Invariant($"{one.height:0.###}"))));
         Assert.Equal(spoken, first?.spoken.Replace('\u00a0', ' '));
     }
+
+    [AvaloniaTheory]
+    [InlineData(WellnessPeriod.Day, "2 mars 2025 | 2 mars 2025", "March 2, 2025 | Mar 2, 2025")]
+    [InlineData(WellnessPeriod.Week, "24 févr. – 2 mars 2025 | dim.", "Feb 24 – Mar 2, 2025 | Sun")]
+    [InlineData(WellnessPeriod.Month, "Mars 2025 | 2", "March 2025 | 2")]
+    [InlineData(WellnessPeriod.SixMonths, "oct. 2024 – mars 2025 | S9", "Oct 2024 – Mar 2025 | W9")]
+    [InlineData(WellnessPeriod.Year, "2025 | mars", "2025 | Mar")]
+    public void Periods_and_bars_are_dated_in_the_language_of_the_program(WellnessPeriod period, string french, string english)
+    {
+        Open();
+        var sunday = new DateTime(2025, 3, 2);
+        Assert.Equal(french, Labels());
+        L.SetLanguage(SystemLanguage.English);
+        Assert.Equal(english, Labels());
+
+        string Labels() => $"{MenuWidgetActivityReport.FormatPeriodRange(period, sunday)} | {IndicatorTexts.FormatBucketLabel(sunday, period.ToApiString())}";
+    }
 }

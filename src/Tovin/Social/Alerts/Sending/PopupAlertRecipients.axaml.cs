@@ -1,5 +1,3 @@
-using Avalonia;
-using Avalonia.Controls;
 using Tovin.Notifications;
 
 namespace Tovin.Social;
@@ -66,9 +64,7 @@ public partial class PopupAlertRecipients : Popup
     private void StartCountdown()
     {
         var countdown = _countdown = lifetime.CreateChild();
-        var window = _app.shell.window;
-        window.PropertyChanged += OnWindowChanged;
-        countdown.OnEnd(() => window.PropertyChanged -= OnWindowChanged);
+        _app.shell.onMinimizedChanged.Listen(countdown, CancelWhenHidden);
         _app.notificationsManager.notices.Withdraw(nameof(PopupAlertRecipients)); // that an earlier one was cancelled
         ShowState("PopupAlert_State_Counting", isAtRest: false);
         Count(OOPS_SECONDS);
@@ -81,9 +77,9 @@ public partial class PopupAlertRecipients : Popup
     }
 
     /// <summary>Nothing leaves unseen. Whoever has put the window away must not believe that it did.</summary>
-    private void OnWindowChanged(object? sender, AvaloniaPropertyChangedEventArgs change)
+    private void CancelWhenHidden()
     {
-        if (change.Property != Window.WindowStateProperty || change.NewValue is not WindowState.Minimized)
+        if (!_app.shell.isMinimized)
             return;
         CancelSend();
         _app.notificationsManager.notices.Show(nameof(PopupAlertRecipients), L.Get("PopupAlert_State_Cancelled"), L.Get("PopupAlert_CancelledByHiding"));

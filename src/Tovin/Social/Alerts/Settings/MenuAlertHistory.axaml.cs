@@ -15,7 +15,7 @@ public partial class MenuAlertHistory : Menu
     {
         var name = types.Find(type => type.Key == alert.Type)?.DisplayName() ?? L.Get(AlertTypes.LocKey(alert.Type));
         return new ReferentRow().SetData(
-            $"{name} · {alert.CreatedAt.ToString("dd/MM\u00a0HH:mm", AccessibilityLabels.culture)}",
+            $"{name} · {UtilsDateFormat.GetShortDayAndTime(alert.CreatedAt).Replace(' ', '\u00a0')}",
             string.Format(L.Get("MenuAlertHistory_RowSummary"), alert.DeliveredCount, alert.TotalCount));
     }
 

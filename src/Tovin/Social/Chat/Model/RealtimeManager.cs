@@ -1,5 +1,3 @@
-using Avalonia;
-using Avalonia.Controls;
 using Tovin.Accounts;
 
 namespace Tovin.Social;
@@ -14,7 +12,7 @@ public sealed class RealtimeManager : IAccountData
     private static readonly TimeSpan TypingPause = TimeSpan.FromSeconds(2.5);
 
     private readonly Account _account;
-    private readonly Window _window;
+    private readonly Shell _shell;
     private readonly Latest _lingering;
     private readonly HashSet<int> _subscriptions = [];
     private readonly HashSet<int> _online = [];
@@ -24,9 +22,8 @@ public sealed class RealtimeManager : IAccountData
 
     public RealtimeManager(Account account, Shell shell)
     {
-        (_account, _window, _lingering) = (account, shell.window, new Latest(account.lifetime));
-        _window.PropertyChanged += OnWindowChanged;
-        account.lifetime.OnEnd(() => _window.PropertyChanged -= OnWindowChanged);
+        (_account, _shell, _lingering) = (account, shell, new Latest(account.lifetime));
+        shell.onMinimizedChanged.Listen(account.lifetime, FollowWindow);
         shell.onWindowActivated.Listen(account.lifetime, Connect);
     }
 
@@ -86,7 +83,7 @@ public sealed class RealtimeManager : IAccountData
     public void Connect()
     {
         _socket?.TryNow();
-        if (_socket != null || _subscriptions.Count == 0 || _account.userId == 0 || _window.WindowState == WindowState.Minimized)
+        if (_socket != null || _subscriptions.Count == 0 || _account.userId == 0 || _shell.isMinimized)
             return;
         _connection = _account.lifetime.CreateChild();
         _socket = new ServerSocket(_connection, AskEntryAsync);
@@ -114,11 +111,9 @@ public sealed class RealtimeManager : IAccountData
             ForgetPresence();
     }
 
-    private void OnWindowChanged(object? sender, AvaloniaPropertyChangedEventArgs change)
+    private void FollowWindow()
     {
-        if (change.Property != Window.WindowStateProperty)
-            return;
-        if (_window.WindowState == WindowState.Minimized)
+        if (_shell.isMinimized)
             Disconnect();
         else
             Connect();

@@ -4,9 +4,9 @@ namespace Tovin.Wellbeing;
 public sealed class WebServiceApiGardenState() : WebServiceApiBase<GardenState>(RequestType.GET, $"/wellness/garden/state", Answer.Object(
     dic => DicTools.GetValue(dic, GardenState.KEY_SCORE_NOTE) != null ? new GardenState(dic) : throw new FormatException("The score is missing")));
 
-/// <summary>Reads how the garden is scored.</summary>
-public sealed class WebServiceApiGardenSettingsGet()
-    : WebServiceApiBase<GardenSettings>(RequestType.GET, $"/wellness/garden/settings", Answer.Object(dic => new GardenSettings(dic)));
+/// <summary>Reads how the garden is scored. An answer without weights must not pass for a garden with every criterion off.</summary>
+public sealed class WebServiceApiGardenSettingsGet() : WebServiceApiBase<GardenSettings>(RequestType.GET, $"/wellness/garden/settings", Answer.Object(
+    dic => dic.ContainsKey(GardenSettings.KEY_CRITERIA_WEIGHTS) ? new GardenSettings(dic) : throw new FormatException("The weights are missing")));
 
 /// <summary>Saves how the garden is scored.</summary>
 public sealed class WebServiceApiGardenSettingsPut(GardenSettings settings)

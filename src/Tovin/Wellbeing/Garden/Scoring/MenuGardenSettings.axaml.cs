@@ -57,32 +57,33 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
 
     private async Task FetchAsync()
     {
-        if (_retryButton.IsFocused)
-            Focus(); // the button is about to go
-        _retryButton.IsVisible = false;
+        _retryButton.HideKeepingFocusIn(this);
         HideStatus();
-        var (catalog, settings, state) = await this.RunQuietlyLockedAsync(async () => (
-            await new WebServiceApiCriteriaCatalog().ReadAsync(closing),
-            await new WebServiceApiGardenSettingsGet().ReadAsync(closing),
-            await new WebServiceApiGardenState().ReadAsync(closing)));
+        var (catalog, settings, state) = await this.QuietlyAsync(ReadAllAsync());
         closing.ThrowIfCancellationRequested();
-
-        (_catalog, _initialSettings, _gardenState) = (catalog?.Criteria ?? [], settings, state);
-        BuildRows();
-        (_savedWeights, _savedWindowDays) = (_weights.Snapshot(), settings?.ScoringWindowDays ?? GardenSettings.DefaultWindowDays);
+        if (catalog == null || settings == null) // weights shown now would be nobody's, and could not be saved
+        {
+            ShowError(Failed);
+            _retryButton.IsVisible = true;
+            return;
+        }
+        (_catalog, _initialSettings, _gardenState) = (catalog.Criteria, settings, state);
+        BuildRows(settings);
+        (_savedWeights, _savedWindowDays) = (_weights.Snapshot(), settings.ScoringWindowDays);
         _windowSlider.SetValue(_savedWindowDays);
         _windowRow.IsVisible = true;
         Refresh();
-        if (catalog != null && settings != null)
-            return;
-        ShowError(Failed);
-        _retryButton.IsVisible = true;
+
+        async Task<(CriterionCatalog?, GardenSettings?, GardenState?)> ReadAllAsync() => (
+            await new WebServiceApiCriteriaCatalog().ReadAsync(closing),
+            await new WebServiceApiGardenSettingsGet().ReadAsync(closing),
+            await new WebServiceApiGardenState().ReadAsync(closing));
     }
 
-    private void BuildRows()
+    private void BuildRows(GardenSettings settings)
     {
         var shown = _catalog.Count == 0 ? [] : VISIBLE_KEYS.Select(FindCriterion).OfType<Criterion>().ToList();
-        _weights = new CriterionWeights(shown.Select(criterion => criterion.Key!), _initialSettings);
+        _weights = new CriterionWeights(shown.Select(criterion => criterion.Key!), settings);
         _rowsParent.Children.Clear();
         foreach (var (criterion, weight) in shown.Zip(_weights.all))
         {
@@ -142,15 +143,13 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
             return;
         var (account, sentWeights) = (_app.account, _weights.Snapshot()); // what is changed from now on is not saved yet
         _isSending = true;
-        var (isSaved, state) = await this.RunQuietlyLockedAsync(async () =>
-            await new WebServiceApiGardenSettingsPut(settings).RunAsync()
-                ? (true, recalculates && !lifetime.hasEnded ? await new WebServiceApiGardenState().ReadAsync() : null)
-                : (false, null));
+        var isSaved = await this.QuietlyAsync(new WebServiceApiGardenSettingsPut(settings).RunAsync());
+        var state = isSaved && recalculates && !lifetime.hasEnded ? await this.QuietlyAsync(new WebServiceApiGardenState().ReadAsync()) : null;
         _isSending = false;
         if (lifetime.hasEnded)
         {
             if (!isSaved && !account.hasEnded)
-                _app.popupManager.Tell(L.Get("MenuGardenSettings_Title"), L.Get(Failed));
+                _app.popupManager.Tell(L.Get("MenuGardenSettings_Title"), L.Get("Wellbeing_NotSaved"));
         }
         else if (!isSaved || recalculates && state == null)
         {
@@ -169,7 +168,7 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
         var catalogKeys = _catalog.Select(one => one.Key);
         if (_initialSettings is { } loaded && _weights.ComputeWeightsForSave([.. loaded.CriteriaWeights.Keys, .. catalogKeys]) is { } weights)
             return new GardenSettings(null) { Enabled = loaded.Enabled, CriteriaWeights = weights, ScoringWindowDays = currentWindowDays };
-        ShowError(_initialSettings == null ? Failed : NoneEnabled);
+        ShowError(NoneEnabled);
         return null;
     }
 
@@ -197,13 +196,8 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
     private void OnBackClicked()
     {
         if (windowChanged || weightsChanged)
-        {
-            const string Question = "PopupConfirm_QuitGardenSettings_";
-            _app.popupManager.Ask(Question + "Title", Question + "Body", Question + "Leave", Question + "Stay").onValidPopup += Back;
-        }
+            this.AskToLeave("PopupConfirm_QuitGardenSettings_Title", "PopupConfirm_QuitGardenSettings_Body", _isSending);
         else
-        {
             Back();
-        }
     }
 }

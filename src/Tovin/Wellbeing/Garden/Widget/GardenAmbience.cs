@@ -13,8 +13,7 @@ public sealed class GardenAmbience
     {
         birds = new Source(lifetime.closing) { loop = true };
         fountain = new Source(lifetime.closing) { loop = true };
-        AudioVolumes.onChanged += OnAudioVolumeChanged;
-        lifetime.OnEnd(() => AudioVolumes.onChanged -= OnAudioVolumeChanged);
+        AudioVolumes.onChanged.Listen(lifetime, Update);
     }
 
     public Source birds { get; }
@@ -38,12 +37,6 @@ public sealed class GardenAmbience
         _birdsLevel = (stage - 1f) / (GardenStage.Last - 1) * float.Lerp(BirdsWithoutAnimals, 1, Math.Clamp(animalShare, 0, 1));
         _fountainLevel = (float)fountainFlow / GardenState.MaxFountainFlow;
         Update();
-    }
-
-    private void OnAudioVolumeChanged(AudioVolumes.Channel channel, float _)
-    {
-        if (channel == AudioVolumes.Channel.Ambiance)
-            Update();
     }
 
     private void Update()

@@ -1,6 +1,5 @@
 using Avalonia;
 using Avalonia.Animation.Easings;
-using Avalonia.Controls;
 using Avalonia.Media;
 
 namespace Tovin.Wellbeing;
@@ -36,7 +35,7 @@ public partial class MenuWidgetMyGarden : MenuWidgetBase, ITextLocalizer
 
         _app.menuManager.onCurrentChanged.Listen(lifetime, FollowVisibility);
         _app.popupManager.onTopChanged.Listen(lifetime, FollowVisibility);
-        lifetime.Keep(Window.WindowStateProperty.Changed.AddClassHandler<Window>((_, _) => FollowVisibility()));
+        _app.shell.onMinimizedChanged.Listen(lifetime, FollowVisibility);
         lifetime.OnEnd(FollowVisibility);
     }
 
@@ -130,7 +129,7 @@ public partial class MenuWidgetMyGarden : MenuWidgetBase, ITextLocalizer
     /// <summary>Without an answer the garden stays as it was last seen.</summary>
     private async Task FetchAsync(CancellationToken cancellation)
     {
-        var state = await this.RunQuietlyLockedAsync(() => new WebServiceApiGardenState().ReadAsync(cancellation));
+        var state = await this.QuietlyAsync(new WebServiceApiGardenState().ReadAsync(cancellation));
         if (state != null && !cancellation.IsCancellationRequested)
             ApplyState(state);
     }
@@ -138,7 +137,7 @@ public partial class MenuWidgetMyGarden : MenuWidgetBase, ITextLocalizer
     /// <summary>What nobody sees stands still. The sounds go on under a popup and under the settings, where their volume is set.</summary>
     private void FollowVisibility()
     {
-        var current = lifetime.hasEnded || _app.shell.window.WindowState == WindowState.Minimized ? null : _app.menuManager.currentMenu;
+        var current = lifetime.hasEnded || _app.shell.isMinimized ? null : _app.menuManager.currentMenu;
         _view.isRunning = current == this && _app.popupManager.topPopup == null;
         ambience.isHeard = current == this || current is MenuGardenSettings;
     }

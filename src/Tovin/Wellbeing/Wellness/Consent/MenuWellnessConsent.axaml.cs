@@ -3,8 +3,6 @@ namespace Tovin.Wellbeing;
 /// <summary>Where the user says, for each indicator, whether the server may work it out.</summary>
 public partial class MenuWellnessConsent : Menu
 {
-    private const double LockDelay = 1.5;
-
     private readonly AppManager _app = AppManager.instance!;
     private readonly Dictionary<string, ToggleButton> _toggles = [];
     private WellnessConsent? _server;
@@ -48,9 +46,7 @@ public partial class MenuWellnessConsent : Menu
     {
         _retryButton.HideKeepingFocusIn(this);
         _statusLabel.Show("Wellbeing_Loading", "info");
-        _app.Lock(this, false, LockDelay);
-        _server = await new WebServiceApiWellnessConsentGet().ReadAsync(closing);
-        _app.Unlock(this);
+        _server = await this.QuietlyAsync(new WebServiceApiWellnessConsentGet().ReadAsync(closing));
         if (_server == null)
         {
             _statusLabel.Show("Social_Error_Generic");
@@ -76,9 +72,7 @@ public partial class MenuWellnessConsent : Menu
         var account = _app.account;
         _saving = true;
         _statusLabel.Hide();
-        _app.Lock(this, false, LockDelay);
-        var isSaved = await new WebServiceApiWellnessConsentPatch(diff).RunAsync();
-        _app.Unlock(this);
+        var isSaved = await this.QuietlyAsync(new WebServiceApiWellnessConsentPatch(diff).RunAsync());
         _saving = false;
         if (account.hasEnded)
             return;

@@ -9,9 +9,6 @@ public static partial class IndicatorTexts
 {
     private const string Id = "MenuWidgetActivityReport_";
 
-    /// <summary>The report writes its dates the French way in every language.</summary>
-    public static CultureInfo dates { get; } = CultureInfo.GetCultureInfo("fr-FR");
-
     public static string IndicatorLocKey(string name) => name switch
     {
         NAME_ACTIVITY_TYPE => Id + "Indicator_ActivityType",
@@ -47,12 +44,12 @@ public static partial class IndicatorTexts
     /// <summary>What stands under a bar.</summary>
     public static string FormatBucketLabel(DateTime bucket, string? period) => bucket == default ? "" : period switch
     {
-        "day" => bucket.ToString("d MMM yyyy", dates),
-        "week" => bucket.ToString("ddd", dates),
+        "day" => AccessibilityLabels.MediumDate(bucket),
+        "week" => bucket.ToString("ddd", AccessibilityLabels.culture),
         "month" => $"{bucket.Day}",
-        "6months" => $"S{ISOWeek.GetWeekOfYear(bucket)}",
-        "year" => bucket.ToString("MMM", dates),
-        _ => bucket.ToString("dd/MM", CultureInfo.InvariantCulture),
+        "6months" => string.Format(L.Get(Id + "WeekNumber"), ISOWeek.GetWeekOfYear(bucket)),
+        "year" => bucket.ToString("MMM", AccessibilityLabels.culture),
+        _ => UtilsDateFormat.GetLocalizedDateTime(UtilsDateFormat.DatePattern.SHORTDATE_WITHOUT_YEAR, bucket),
     };
 
     /// <summary>The time of a bar in whole words, which also those bars have that are too close for a label.</summary>

@@ -8,7 +8,6 @@ namespace Tovin.Wellbeing;
 public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
 {
     private const string Id = "MenuWidgetActivityReport_";
-    private const double LockDelay = 1.5;
     private const double OutdatedOpacity = 0.4;
 
     /// <summary>What the page leaves free above and below its content in a roomy window.</summary>
@@ -27,10 +26,10 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
     {
         InitializeComponent();
         _refreshRoutine = new Latest(lifetime);
-        GuideAnchors.Register(this, "Period", _periodScrollBase);
+        GuideAnchors.Register(this, "Period", _picker.tabs);
         GuideAnchors.Register(this, "Indicators", _indicatorScrollBase);
         GuideAnchors.RegisterList(this, "Chart", _cardsParent);
-        InitAnchorBar();
+        InitPicker();
         InitActivityGroupingTabs();
         _card.onBarClicked += ZoomInToBar;
         _retryButton.Click += (_, _) => Refresh();
@@ -85,10 +84,8 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
         UpdateIndicatorTabs();
         if (!_card.HasData || _selectedIndicatorName == null)
             ShowIndicator();
-        _app.Lock(this, false, LockDelay);
-        var summary = await new WebServiceApiWellnessSummary(anchorDate, period.ToApiString(), _activityGrouping).ReadAsync(replaced);
+        var summary = await this.QuietlyAsync(new WebServiceApiWellnessSummary(anchorDate, period.ToApiString(), _activityGrouping).ReadAsync(replaced));
         replaced.ThrowIfCancellationRequested();
-        _app.Unlock(this);
         (_summary, _isLoading, _card.Opacity) = (summary, false, 1);
         UpdateIndicatorTabs();
         if (summary != null)
@@ -133,7 +130,7 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
         (_notice.IsVisible, _retryButton.IsVisible) = (!_card.HasData, !_isLoading && _summary == null);
         _emptyLabel.Text = _card.HasData ? null : L.Get(GetNoticeId());
         if (hadKeyboard && !_card.HasData)
-            _anchorLabelButton.Focus();
+            _picker.FocusLabel();
     }
 
     /// <summary>Why there is no chart.</summary>
