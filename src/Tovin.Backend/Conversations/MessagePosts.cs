@@ -19,6 +19,7 @@ sealed class MessagePosts(Database db, Notifier notifier, ChatHub hub, TimeProvi
         if (audience.Count == 0)
             throw Seats.Closed();
 
+        var previousId = await db.Messages.Where(other => other.ConversationId == chat.Id).MaxAsync(other => (int?)other.Id) ?? 0;
         var message = new Message { Conversation = chat, AccountId = caller.Id, Content = content, CreatedAt = Now, ClientKey = clientKey };
         message.PostedInId = chat.Id == chatId ? null : chatId;
         db.Add(message);
@@ -31,8 +32,12 @@ sealed class MessagePosts(Database db, Notifier notifier, ChatHub hub, TimeProvi
             audience.Where(member => !member.IsMuted && member.AccountId != caller.Id).Select(member => member.AccountId));
         await transaction.CommitAsync();
 
-        // Only now: whoever hears of a message asks for it at once.
-        hub.TellMessage(chat.Id, message.Id, audience.Select(member => member.AccountId));
+        // Only now: whoever hears of a message shows it, or asks for it at once.
+        var listeners = audience.Select(member => member.AccountId);
+        if (chat.IsBroadcast) // its readers see their own questions in between, so the message before is not the same for all
+            hub.TellMessage(chat.Id, message.Id, listeners);
+        else
+            hub.TellMessage(MessageRoutes.MessageAnswer.Of(message, caller.Account), previousId, listeners);
         if (message.PostedInId is not null)
             hub.TellMessage(chatId, message.Id, [caller.Id]);
         return message;

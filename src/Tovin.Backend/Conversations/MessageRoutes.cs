@@ -40,7 +40,6 @@ static class MessageRoutes
         Caller caller,
         Database db)
     {
-        // Every new message is fetched this way before it shows: no more of the chat is read than is needed.
         var chat = await db.SeatsOf(caller.Id).Where(seat => seat.ConversationId == id)
             .Select(seat => new { seat.Conversation.MessageCount, seat.Conversation.IsBroadcast }).FirstOrDefaultAsync()
             ?? throw await db.NoSeatAsync(caller, id);

@@ -28,7 +28,7 @@ sealed record Notice(string Kind, string Title, string Body, Dictionary<string, 
         new("calendar_source", "Agenda non synchronisé", source.DisplayName, new() { ["source_id"] = $"{source.Id}" });
 
     public static Notice Of(Alert alert, Account sender) =>
-        new("alert", alert.Title, sender.DisplayName, new() { ["alert_id"] = $"{alert.Id}" }) { IsUrgent = true };
+        new("alert", alert.Title, sender.DisplayName, new() { ["alert_id"] = $"{alert.Id}", ["alert_type"] = alert.Type }) { IsUrgent = true };
 
     public static Notice Reminder(int eventId, string title, string timeAndPlace, DateTime start) =>
         new("agenda_reminder", title, timeAndPlace, new() { ["event_id"] = $"{eventId}" }) { OnlyUntil = start };

@@ -51,6 +51,12 @@ sealed class ChatHub
     public void TellMessage(int chatId, int messageId, IEnumerable<int> accounts) =>
         Tell(chatId, accounts, Frame(new { Type = "message_new", ConversationId = chatId, MessageId = messageId }));
 
+    /// <summary>With the message itself: whoever has the one before it can show it without asking.</summary>
+    public void TellMessage(MessageRoutes.MessageAnswer message, int previousId, IEnumerable<int> accounts) => Tell(
+        message.ConversationId,
+        accounts,
+        Frame(new { Type = "message_new", message.ConversationId, MessageId = message.Id, PreviousId = previousId, Message = message }));
+
     public void TellTyping(int chatId, int typistId, bool isTyping, IEnumerable<int> accounts) =>
         Tell(chatId, accounts, Frame(new { Type = "typing", ConversationId = chatId, UserId = typistId, State = isTyping ? "start" : "stop" }));
 

@@ -5,7 +5,7 @@ using Microsoft.Extensions.DependencyInjection;
 
 namespace Tovin.Backend;
 
-/// <summary>The websocket that tells of new messages, typing and presence. It carries no texts: those are fetched by id.</summary>
+/// <summary>The websocket that tells of new messages, typing and presence.</summary>
 sealed class RealtimeFeature : Feature
 {
     public override void AddServices(IServiceCollection services)

@@ -1,10 +1,14 @@
+using System.Text.Json;
 using Microsoft.EntityFrameworkCore;
 
 namespace Tovin.Backend;
 
 /// <summary>How links between people begin and end. Call it inside a transaction.</summary>
-sealed class Links(Database db, Categories categories, Notifier notifier, TimeProvider time)
+sealed class Links(Database db, Categories categories, Notifier notifier, RateLimits limits, TimeProvider time)
 {
+    /// <summary>From one person to another. Who asks and withdraws in turn could flood the other, and leaves nothing to block.</summary>
+    private static readonly RateLimit Requests = new("request", 5, TimeSpan.FromDays(1));
+
     private DateTime Now => time.GetUtcNow().UtcDateTime;
 
     /// <summary>Two people have one friendship, and one emergency link each way: asking again finds the one that is there.</summary>
@@ -16,6 +20,8 @@ sealed class Links(Database db, Categories categories, Notifier notifier, TimePr
         var alike = links.FindAll(link => type == LinkType.Friend ? link.Type == type : link.IsEmergency && link.FromId == from.Id);
         if (alike.Find(link => link.Status != LinkStatus.Declined) is { } known)
             return (known, false);
+        if (!limits.TryTake(Requests, $"{from.Id} {to.Id}"))
+            throw Failure.TooMany();
         db.RemoveRange(alike);
         var request = db.Add(new Relationship { From = from, To = to, Type = type, CreatedAt = Now, UpdatedAt = Now }).Entity;
         await db.SaveChangesAsync();
@@ -26,6 +32,7 @@ sealed class Links(Database db, Categories categories, Notifier notifier, TimePr
     /// <summary>An accepted link goes into the category of its type, on both sides.</summary>
     public async Task AnswerAsync(Relationship link, string status)
     {
+        await SettleRequestAsync(link);
         (link.Status, link.RespondedAt, link.UpdatedAt) = (status, Now, Now);
         if (status != LinkStatus.Accepted)
             return;
@@ -43,6 +50,7 @@ sealed class Links(Database db, Categories categories, Notifier notifier, TimePr
     {
         var other = link.Other(blocker.Id);
         await EndAsync(await db.LinksBetween(blocker.Id, other.Id).Where(rest => rest.Id != link.Id).ToListAsync(), blocker.Id);
+        await SettleRequestAsync(link);
         await TellEndAsync(link, blocker.Id);
         link.Filings.Clear();
         (link.From, link.To, link.Status, link.UpdatedAt) = (blocker, other, LinkStatus.Blocked, Now);
@@ -51,8 +59,21 @@ sealed class Links(Database db, Categories categories, Notifier notifier, TimePr
     public async Task EndAsync(List<Relationship> links, int byAccountId)
     {
         foreach (var link in links)
+        {
+            await SettleRequestAsync(link);
             await TellEndAsync(link, byAccountId);
+        }
         db.RemoveRange(links);
+    }
+
+    /// <summary>A request that no longer waits is no longer counted as unread.</summary>
+    private async Task SettleRequestAsync(Relationship link)
+    {
+        if (link.Status != LinkStatus.Pending)
+            return;
+        var ids = JsonSerializer.Serialize(Notice.Request(link).Ids);
+        await db.Notifications.Where(row => row.AccountId == link.ToId && row.Data == ids)
+            .ExecuteUpdateAsync(set => set.SetProperty(row => row.IsRead, true));
     }
 
     /// <summary>Nobody should go on believing that they would get somebody's alerts.</summary>

@@ -42,7 +42,7 @@ public sealed class PushTests : IAsyncLifetime
 
         Assert.Equal(404, await _max.PostAsync($"/api/notifications/{alert.Word("notification_id")}/read").StatusAsync());
         await _ida.PostAsync($"/api/notifications/{alert.Word("notification_id")}/read").OkAsync();
-        Assert.Equal(["message", "relationship_request"], (await _ida.ItemsAsync("/api/notifications?unread_only=true")).Select(row => row.Word("kind")));
+        Assert.Equal(["message"], (await _ida.ItemsAsync("/api/notifications?unread_only=true")).Select(row => row.Word("kind")));
         await _ida.PostAsync("/api/notifications/read").OkAsync();
         Assert.Empty(await _ida.ItemsAsync("/api/notifications?unread_only=true"));
     }

@@ -41,6 +41,22 @@ public class RelationshipTests(PlainBackend plain, SampleBackend samples)
     }
 
     [Fact]
+    public async Task Requests_that_no_longer_wait_count_as_read_and_nobody_floods_another_with_them()
+    {
+        var (ida, eve, max) = (await _backend.AddAccountAsync(), await _backend.AddAccountAsync(), await _backend.AddAccountAsync());
+        for (var round = 0; round < 5; round++)
+        {
+            Assert.Equal(201, await AskAsync(eve, ida));
+            Assert.Single(await ida.ItemsAsync("/api/notifications?unread_only=true"));
+            var path = "/api/relationships/" + Assert.Single(await ida.ItemsAsync("/api/me/friend-requests")).Number();
+            await (round % 2 == 0 ? eve.DeleteAsync(path) : ida.PostAsync(path + "/decline")).OkAsync();
+        }
+
+        Assert.Empty(await ida.ItemsAsync("/api/notifications?unread_only=true"));
+        Assert.Equal((429, 201, 201), (await AskAsync(eve, ida), await AskAsync(eve, max), await AskAsync(max, ida)));
+    }
+
+    [Fact]
     public async Task Block_ends_all_links_of_the_two_and_only_the_blocker_sees_or_lifts_it()
     {
         var (ida, max) = (await _backend.AddAccountAsync(), await _backend.AddAccountAsync());

@@ -89,6 +89,29 @@ public class ChatJourneys : Journey
     }
 
     [AvaloniaFact]
+    public async Task A_message_shows_without_being_fetched_unless_one_before_it_was_missed()
+    {
+        await StartAsAsync("lea");
+        var chat = await OpenChatAsync("Hugo");
+        using var hugo = await ChatPartner.SignInAsync(LocalServer.address, "hugo");
+        await hugo.EnterAsync(chat.conversationId);
+        await SeeAsync("MenuConversation_Online");
+        server.Refuse("GET /api/conversations/");
+        await hugo.WriteAsync(chat.conversationId, "n° 1");
+        await SeeAsync("Hugo Bernard, n° 1");
+
+        window.WindowState = WindowState.Minimized;
+        await hugo.WriteAsync(chat.conversationId, "n° 2");
+        window.WindowState = WindowState.Normal;
+        await SeeAsync("MenuConversation_Online");
+        await stage.SettleAsync();
+        server.Mend();
+        await hugo.WriteAsync(chat.conversationId, "n° 3");
+        await SeeAsync("Hugo Bernard, n° 3");
+        Assert.Equal(["n° 1", "n° 2", "n° 3"], chat._messages.messages.TakeLast(3).Select(message => message.Content));
+    }
+
+    [AvaloniaFact]
     public async Task Unsent_words_outlast_their_screen_and_the_program_and_arrive_once()
     {
         await UseOtherServerAsync();

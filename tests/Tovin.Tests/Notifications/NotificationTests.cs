@@ -67,6 +67,13 @@ public class NotificationTests : Journey
         await PressAsync("Agenda non synchronisé");
         await SeeAsync<PopupAgendaSources>();
         Assert.IsType<MenuAgenda>(app.menuManager.currentMenu);
+
+        app.popupManager.CloseAll();
+        MenuContacts.OpenOnPendingTab();
+        await SeeAsync<MenuContacts>();
+        await BecomeAsync("nadia");
+        await PostAsync("/api/relationships", new { to_user_id = app.userManager.userId, type = "ami" });
+        await SeeAsync("Nadia Lambert"); // on the screen that is open
     }
 
     [AvaloniaFact]
@@ -82,13 +89,18 @@ public class NotificationTests : Journey
         await PostAsync("/api/alerts", new { type = "crisis", recipient_ids = new[] { lea } });
         server.Mend();
 
-        await FindAsync<Button>("je suis en crise. Paul Moreau");
+        await FindAsync<Button>("Je suis en crise. Paul Moreau");
         await SeeAsync("notifications non lues\u00a0: 4");
         Assert.Equal(WindowState.Normal, window.WindowState);
         manager.notices.Show("other", "Moins urgent", "");
         await PassAsync(TimeSpan.FromMinutes(1));
         Assert.Equal([true, false], window.root.notices.Children.Select(card => card.IsVisible));
+        await PressAsync("Je suis en crise. Paul Moreau");
+        await SeeAsync<MenuNotifications>();
+        await FindAsync<Button>("Moins urgent");
         await PressAsync("NoticeCard_Close");
+        Assert.Empty(window.root.notices.Children);
+        manager.notices.Show("other", "Moins urgent", "");
         await FindAsync<Button>("Moins urgent");
         await app.LeaveAccountAsync();
         Assert.Empty(window.root.notices.Children);

@@ -17,9 +17,9 @@ public class AlertTests : Journey
     public async Task An_alert_leaves_only_when_its_countdown_runs_out_and_says_how_many_it_reached()
     {
         await ChooseAsync("Trop de bruit");
-        await PressAsync("PopupAlert_Send");
+        await PressAsync("PopupAlert_Send", times: 2);
         await CountAsync(4);
-        await PressAsync("Annuler (1)");
+        await PressAsync("Annuler (1)", times: 2);
         await CountAsync(6);
         Assert.True(Sees("PopupAlert_State_Cancelled"));
 

@@ -34,6 +34,7 @@ public class ContactTests : ProgramTest
         await SeeAsync($"{L.Get(Pending)} (1)");
         await PressAsync("MenuContacts_Action_Accept");
         await SeeAsync("MenuContacts_Empty_Pending");
+        await stage.SettleAsync(); // the tabs are made anew with their count
         await PressAsync("MenuCategories_Tab_Contacts");
         await OpenCardAsync("Hugo Bernard");
         await PressAsync("MenuContacts_Action_Chat");
@@ -55,6 +56,7 @@ public class ContactTests : ProgramTest
         await PressAsync(Pending);
         await PressAsync("MenuContacts_Action_Accept");
         await SeeAsync("MenuContacts_Empty_Pending");
+        await stage.SettleAsync(); // the tabs are made anew with their count
         await PressAsync("MenuContacts_Tab_Urgences");
         await SeeAsync("MenuContacts_Empty_Generic");
         await PressAsync("MenuCategories_Tab_Contacts");

@@ -1,3 +1,4 @@
+using Tovin.Social;
 using Type = Tovin.Notifications.NotificationsManager.Type;
 
 namespace Tovin.Notifications;
@@ -6,9 +7,20 @@ namespace Tovin.Notifications;
 /// <param name="ids">What it is about, where the record does not say so itself.</param>
 public class Push(Dictionary<string, object?> record, Dictionary<string, object?>? ids = null)
 {
+    private readonly string _title = DicTools.GetValueString(record, "title") ?? "";
+    private readonly string? _alertType = DicTools.GetValueString(ids ?? record, "alert_type");
+
     public string? kind { get; } = DicTools.GetValueString(record, "kind");
 
-    public string title { get; } = DicTools.GetValueString(record, "title") ?? "";
+    /// <summary>The server writes familiar French. What is always the same sentence is said in the reader's language.</summary>
+    public string title => kind switch
+    {
+        "alert" when AlertTypes.ALL.FirstOrDefault(known => known.Key == _alertType) is { } alert => string.Format(L.Get("Push_Alert"), alert.DisplayName()),
+        "relationship_request" => L.Get("Push_RelationshipRequest"),
+        "referent_removed" => L.Get("Push_ReferentRemoved"),
+        "calendar_source" => L.Get("NotificationType_CalendarSource"),
+        _ => _title,
+    };
 
     public string body { get; } = DicTools.GetValueString(record, "body") ?? "";
 

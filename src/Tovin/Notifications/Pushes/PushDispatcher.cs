@@ -20,7 +20,7 @@ public static class PushDispatcher
         if (push.title == "" || IsSeen(push) || (push.type is { } type && !manager.IsEnabled(type)))
             return;
         var topic = push.conversationId > 0 ? TopicOf(push.conversationId) : $"{push.kind}_{push.title}_{push.body}";
-        manager.notices.Show(topic, push.title, push.body, BuildNavigation(push), push.isAlert);
+        manager.notices.Show(topic, push.title, push.body, push.isAlert ? OpenList : BuildNavigation(push), push.isAlert);
     }
 
     /// <summary>What a click on it opens; none for a kind that has no screen.</summary>
@@ -42,6 +42,9 @@ public static class PushDispatcher
     private static bool IsSeen(Push push) => push.conversationId > 0 && app.popupManager.topPopup == null
         && app.shell.window is { IsActive: true, WindowState: not WindowState.Minimized }
         && app.menuManager.currentMenu is MenuConversationDetail chat && chat.conversationId == push.conversationId;
+
+    /// <summary>A click takes the notice away, perhaps before it was read: the list still says who calls for help.</summary>
+    private static void OpenList() => app.Run(() => app.menuManager.OpenAsync<MenuNotifications>());
 
     private static async Task OpenSourcesAsync()
     {

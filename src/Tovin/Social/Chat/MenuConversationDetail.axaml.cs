@@ -146,7 +146,8 @@ public partial class MenuConversationDetail : Menu
             if (news.conversationId != conversationId || (news.messageId > 0 && news.messageId <= _history.lastSeenId))
                 return;
             ShowTyping(false);
-            RequestAppend();
+            if (news.message == null || !_history.TryAppend(news.message, news.previousId))
+                RequestAppend();
         });
     }
 

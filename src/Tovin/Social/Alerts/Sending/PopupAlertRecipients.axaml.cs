@@ -7,10 +7,14 @@ public partial class PopupAlertRecipients : Popup
 {
     public const int OOPS_SECONDS = 5;
 
+    /// <summary>Longer than the pause of a double click, and than that before a held key repeats.</summary>
+    private static readonly TimeSpan SamePress = TimeSpan.FromSeconds(0.7);
+
     private readonly AppManager _app = AppManager.instance!;
     private AlertType _type = AlertTypes.ALL[0];
     private Lifetime? _countdown;
     private bool _sending;
+    private long? _pressedAt;
 
     public PopupAlertRecipients()
     {
@@ -49,9 +53,12 @@ public partial class PopupAlertRecipients : Popup
             ReferentInviteFlow.OfferToAdd();
     }
 
+    /// <summary>A double click, a shaking hand or a held key is one press: it must neither take the alert back nor start it again.</summary>
     private void OnSendClicked()
     {
-        if (_sending)
+        var isRepeat = _pressedAt is { } before && Clock.provider.GetElapsedTime(before) < SamePress;
+        _pressedAt = Clock.provider.GetTimestamp();
+        if (_sending || isRepeat)
             return;
         if (_countdown is { hasEnded: false })
             CancelSend();

@@ -52,6 +52,16 @@ public sealed class ChatHistory(int conversationId, Lifetime lifetime)
         }
     }
 
+    /// <summary>Takes a message that came by itself. False when others may lie between it and the newest known one: then it must be fetched.</summary>
+    public bool TryAppend(Message message, int previousId)
+    {
+        if (!isLoaded || previousId != lastSeenId || message.Id <= previousId)
+            return false;
+        onNewer?.Invoke(Take([message], _ => true));
+        lifetime.Run(MarkReadAsync);
+        return true;
+    }
+
     /// <summary>False when the page has not come; it can be asked for again.</summary>
     public async Task<bool> LoadOlderAsync()
     {
@@ -60,7 +70,7 @@ public sealed class ChatHistory(int conversationId, Lifetime lifetime)
         isLoadingOlder = false;
         if (page == null)
             return false;
-        var older = Take(page, message => message.Id < _oldestSeenId);
+        var older = Take(page.items, message => message.Id < _oldestSeenId);
         hasMoreOlder = older.Count > 0 && page.items.Count >= PageSize;
         onOlder?.Invoke(older);
         return true;
@@ -75,7 +85,7 @@ public sealed class ChatHistory(int conversationId, Lifetime lifetime)
             return;
         }
         (isLoaded, hasMoreOlder) = (true, page.items.Count >= PageSize);
-        var newest = Take(page, _ => true);
+        var newest = Take(page.items, _ => true);
         onLoaded?.Invoke(newest);
         lifetime.Run(MarkReadAsync);
     }
@@ -84,7 +94,7 @@ public sealed class ChatHistory(int conversationId, Lifetime lifetime)
     {
         if (await WebServiceApiMessagesList.After(conversationId, lastSeenId, PageSize).ReadAsync(lifetime.closing) is not { } page)
             return;
-        if (Take(page, message => message.Id > lastSeenId) is { Count: > 0 } newer)
+        if (Take(page.items, message => message.Id > lastSeenId) is { Count: > 0 } newer)
         {
             _appendPending |= page.items.Count >= PageSize;
             onNewer?.Invoke(newer);
@@ -92,9 +102,9 @@ public sealed class ChatHistory(int conversationId, Lifetime lifetime)
         lifetime.Run(MarkReadAsync);
     }
 
-    private List<Message> Take(Paged<Message> page, Func<Message, bool> isUnknown)
+    private List<Message> Take(IEnumerable<Message> come, Func<Message, bool> isUnknown)
     {
-        List<Message> messages = [.. page.items.Where(isUnknown).DistinctBy(message => message.Id).OrderBy(message => message.Id)];
+        List<Message> messages = [.. come.Where(isUnknown).DistinctBy(message => message.Id).OrderBy(message => message.Id)];
         if (messages.Count > 0)
         {
             lastSeenId = Math.Max(lastSeenId, messages[^1].Id);

@@ -30,7 +30,8 @@ public sealed class RealtimeManager : IAccountData
     /// <summary>From now on nothing of this chat is missed. What was written before, or while the connection was down, must be fetched.</summary>
     public Signal<int> onSubscribed { get; } = new();
 
-    public Signal<(int conversationId, int messageId)> onMessageNew { get; } = new();
+    /// <summary>The message itself and the id of the one before it, only where the server has sent them along.</summary>
+    public Signal<(int conversationId, int messageId, Message? message, int previousId)> onMessageNew { get; } = new();
 
     public Signal<(int conversationId, int userId, bool isTyping)> onTyping { get; } = new();
 
@@ -131,7 +132,7 @@ public sealed class RealtimeManager : IAccountData
                 onSubscribed.Raise(conversationId);
                 break;
             case "message_new":
-                onMessageNew.Raise((conversationId, Id("message_id")));
+                onMessageNew.Raise((conversationId, Id("message_id"), MessageIn(frame), Id("previous_id")));
                 break;
             case "typing":
                 onTyping.Raise((conversationId, userId, state == "start"));
@@ -143,6 +144,9 @@ public sealed class RealtimeManager : IAccountData
 
         int Id(string key) => ToId(frame.GetValueOrDefault(key));
     }
+
+    private static Message? MessageIn(Dictionary<string, object?> frame) =>
+        frame.GetValueOrDefault("message") is Dictionary<string, object?> map && ToId(map.GetValueOrDefault(Message.KEY_ID)) > 0 ? new(map) : null;
 
     private static int ToId(object? value) => value is long number and > 0 and <= int.MaxValue ? (int)number : 0;
 

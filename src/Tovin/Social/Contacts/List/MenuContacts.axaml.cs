@@ -1,3 +1,4 @@
+using Tovin.Notifications;
 using static Tovin.Social.ContactCategory;
 
 namespace Tovin.Social;
@@ -33,6 +34,8 @@ public partial class MenuContacts : Menu
             OnOpenDetail = OnOpenDetailClicked,
         };
         _addFriendButton.Click += (_, _) => OnAddFriendClicked();
+        var check = new Latest(lifetime);
+        PushDispatcher.OnIncoming.Listen(lifetime, () => check.Run(FollowRequestsAsync));
         GuideAnchors.Register(this, "Add", _addFriendButton);
     }
 
@@ -85,6 +88,8 @@ public partial class MenuContacts : Menu
     private static List<ContactCategory> DefaultCategories() =>
         [.. new[] { TAB_ALL, KIND_PENDING, KIND_EMERGENCY }.Select(kind => new ContactCategory(new() { ["kind"] = kind }))];
 
+    private static int? PendingIn(List<ContactCategory> categories) => categories.Find(category => category.Kind == KIND_PENDING)?.Count;
+
     private static string TabId(ContactCategory category) => category.IsAssignable ? $"cat:{category.Id}" : category.Kind ?? "";
 
     private static bool IsShelfTab(ContactCategory category) => category.Kind is not (KIND_PENDING or KIND_EMERGENCY);
@@ -99,10 +104,22 @@ public partial class MenuContacts : Menu
             strip.GetElem(selected)?.Focus();
     }
 
+    /// <summary>Most pushes are about something else: tabs and rows stay as they are unless the requests have changed.</summary>
+    private async Task FollowRequestsAsync(CancellationToken cancellation)
+    {
+        var categories = await new WebServiceApiContactCategoriesList().ReadAsync(cancellation);
+        if (categories is not [_, ..] || PendingIn(categories) == PendingIn(_categories))
+            return;
+        _categories = categories;
+        BuildMainTabs();
+        if (_selectedMainTab == MAIN_TAB_PENDING)
+            Refresh();
+    }
+
     private void BuildMainTabs()
     {
         var pending = L.Get("MenuContacts_Tab_Pending");
-        var count = _categories.Find(category => category.Kind == KIND_PENDING)?.Count;
+        var count = PendingIn(_categories);
         ScrollTabElem[] tabs =
         [
             new(MAIN_TAB_CONTACTS, "MenuCategories_Tab_Contacts"),
