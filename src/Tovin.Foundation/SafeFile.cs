@@ -1,10 +1,15 @@
+using System.Text;
+
 namespace Tovin.Foundation;
 
 /// <summary>Replaces files so that a crash or a full disk leaves the earlier content whole.</summary>
 public static class SafeFile
 {
     /// <summary>Writes a text that only its owner can read.</summary>
-    public static void Write(string file, string text)
+    public static void Write(string file, string text) => Write(file, Encoding.UTF8.GetBytes(text));
+
+    /// <summary>Writes bytes that only their owner can read.</summary>
+    public static void Write(string file, ReadOnlySpan<byte> bytes)
     {
         var beside = file + ".new";
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
@@ -12,9 +17,7 @@ public static class SafeFile
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
         using (var stream = new FileStream(beside, options))
         {
-            using var writer = new StreamWriter(stream);
-            writer.Write(text);
-            writer.Flush();
+            stream.Write(bytes);
             stream.Flush(flushToDisk: true);
         }
         File.Move(beside, file, overwrite: true);

@@ -15,10 +15,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
 
     public void Open(SoundFill fill)
     {
-        // Ending the program is the program's affair: SDL would turn the end signal into an event that nobody reads.
-        SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
-        if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
-            throw new InvalidOperationException(SDL_GetError());
+        SdlAudio.Enter();
         _fill = fill;
         _self = GCHandle.Alloc(this);
         var format = new SDL_AudioSpec { format = SDL_AUDIO_F32, channels = 2, freq = ISoundOutput.Rate };
@@ -37,7 +34,7 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
             SDL_DestroyAudioStream(_stream);
         _stream = null;
         _self.Free();
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+        SdlAudio.Leave();
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

@@ -14,12 +14,16 @@ public sealed class SoundService(ISoundOutput output)
     private long _lastSound;
     private bool _running;
     private bool _told;
+    private volatile bool _paused;
 
     /// <summary>The program's own. Tests replace it.</summary>
     public static SoundService instance { get; set; } = new(new SdlSoundOutput());
 
     /// <summary>The sources that play just now, in the order of their start.</summary>
     public IReadOnlyList<Source> playing => _playing;
+
+    /// <summary>While this holds, all that plays is silent and keeps its place.</summary>
+    public bool isPaused { get => _paused; set => _paused = value; }
 
     internal void Add(Source source)
     {
@@ -78,7 +82,7 @@ public sealed class SoundService(ISoundOutput output)
         {
             for (var i = _voices.Count - 1; i >= 0; i--)
             {
-                if (!_voices[i].MixInto(stereo))
+                if (!_voices[i].MixInto(stereo, _paused))
                     _voices.RemoveAt(i);
             }
         }

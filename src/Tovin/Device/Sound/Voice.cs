@@ -24,13 +24,13 @@ internal sealed class Voice(Clip clip, double start, Action<Voice> onEnded)
     public void Leave() => _leaving = true;
 
     /// <summary>Adds its sound to what the others play. False when it is over.</summary>
-    public bool MixInto(Span<float> stereo)
+    public bool MixInto(Span<float> stereo, bool paused)
     {
         var right = Math.Min(1, clip.channels - 1);
-        var heard = _heard ?? _gain;
+        var heard = _heard ?? (paused ? 0 : _gain);
         for (var i = 0; i < stereo.Length; i += 2)
         {
-            var wanted = _leaving ? 0 : _gain;
+            var wanted = _leaving || paused ? 0 : _gain;
             heard += Math.Clamp(wanted - heard, -LargestChange, LargestChange);
             if (_position >= clip.frames && !Rewind() || _leaving && heard == 0)
             {
@@ -38,6 +38,8 @@ internal sealed class Voice(Clip clip, double start, Action<Voice> onEnded)
                     onEnded(this);
                 return false;
             }
+            if (paused && heard == 0)
+                break;
             stereo[i] += heard * Read(0);
             stereo[i + 1] += heard * Read(right);
             _position += _step;

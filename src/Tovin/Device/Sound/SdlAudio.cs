@@ -1,0 +1,28 @@
+using SDL;
+using static SDL.SDL3;
+
+namespace Tovin.Device;
+
+/// <summary>The sound part of SDL, which loudspeaker and microphone share. SDL counts its users, but not safely across threads.</summary>
+internal static class SdlAudio
+{
+    private static readonly Lock Gate = new();
+
+    /// <exception cref="InvalidOperationException">The computer has no sound.</exception>
+    public static void Enter()
+    {
+        lock (Gate)
+        {
+            // Ending the program is the program's affair: SDL would turn the end signal into an event that nobody reads.
+            SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
+            if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
+                throw new InvalidOperationException(SDL_GetError());
+        }
+    }
+
+    public static void Leave()
+    {
+        lock (Gate)
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
+    }
+}

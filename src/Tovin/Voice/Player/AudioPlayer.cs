@@ -1,0 +1,134 @@
+using Avalonia.Controls;
+using FluentIcons.Common;
+
+namespace Tovin.Voice;
+
+/// <summary>The round button that plays and pauses one clip. Its owner gives the source a clip and a channel. Silent once it leaves the window.</summary>
+public class AudioPlayer : Button
+{
+    private const double Diameter = 52;
+
+    private Lifetime? _shown;
+    private Slider? _seekBar;
+    private bool _dragging;
+    private bool _following;
+
+    public AudioPlayer()
+    {
+        Classes.AddRange(["icon", "tinted"]);
+        (Width, Height, CornerRadius) = (Diameter, Diameter, new(Diameter / 2));
+        Look.SetIconVariant(this, IconVariant.Filled);
+        InterfaceSounds.Silence(this);
+        Click += (_, _) => TogglePlayPause();
+        audioSource.onEnded += Show;
+        this.WhileAttached(lifetime => (_shown = lifetime).OnEnd(Stop));
+        ShowButton();
+    }
+
+    /// <summary>Playing, or paused or stopped. A clip that comes to its end by itself raises nothing.</summary>
+    public event Action<bool>? onPlayStateChanged;
+
+    public Source audioSource { get; } = new();
+
+    /// <summary>What it plays, for a screen reader.</summary>
+    public string? title
+    {
+        get;
+        set
+        {
+            field = value;
+            ShowButton();
+        }
+    }
+
+    protected override Type StyleKeyOverride => typeof(Button);
+
+    public void Play()
+    {
+        if (_shown is { hasEnded: true })
+            return; // a clip that was still loading when its view closed
+        audioSource.Play();
+        Tell();
+        if (_following)
+            return;
+        _following = true;
+        FrameClock.Start(_ =>
+        {
+            Show();
+            return _following = audioSource.isPlaying;
+        });
+    }
+
+    public void Stop()
+    {
+        audioSource.Stop();
+        Tell();
+    }
+
+    public void TogglePlayPause()
+    {
+        if (!audioSource.isPlaying)
+        {
+            Play();
+            return;
+        }
+        audioSource.Pause();
+        Tell();
+    }
+
+    /// <summary>A slider from 0 to 1 that shows the place in the clip and moves it.</summary>
+    public void SetSeekBar(Slider seekBar)
+    {
+        if (_seekBar != seekBar)
+            seekBar.OnUserChange(_ => OnSeekBarChanged(seekBar));
+        _seekBar = seekBar;
+        Show();
+    }
+
+    public void BeginDragSeek() => _dragging = true;
+
+    public void EndDragSeek()
+    {
+        if (!_dragging)
+            return;
+        _dragging = false;
+        ApplySeek();
+    }
+
+    /// <summary>The very end of the bar is the beginning.</summary>
+    public void ApplySeek()
+    {
+        if (_seekBar == null || audioSource.clip is not { } clip)
+            return;
+        audioSource.time = _seekBar.Value % 1 * clip.length;
+        Show();
+    }
+
+    private void OnSeekBarChanged(Slider changed)
+    {
+        if (changed == _seekBar && !_dragging)
+            ApplySeek();
+    }
+
+    private void Tell()
+    {
+        Show();
+        onPlayStateChanged?.Invoke(audioSource.isPlaying);
+    }
+
+    private void Show()
+    {
+        if (audioSource.isPlaying != (Look.GetIcon(this) == Symbol.Pause))
+            ShowButton();
+        if (!_dragging)
+            _seekBar?.SetValue(audioSource.clip is { length: > 0 } clip ? audioSource.time / clip.length : 0);
+    }
+
+    private void ShowButton()
+    {
+        Look.SetIcon(this, audioSource.isPlaying ? Symbol.Pause : Symbol.Play);
+        var spoken = AccessibleElement.Ensure(this);
+        spoken.labelKey = audioSource.isPlaying ? "AudioPlayer_Pause" : "AudioPlayer_Play";
+        spoken.valueGetter = () => title;
+    }
+}
