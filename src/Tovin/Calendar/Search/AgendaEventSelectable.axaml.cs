@@ -43,8 +43,9 @@ public partial class AgendaEventSelectable : UserControl
     {
         calendarItem = item;
         var (start, end) = (item.startDateWithOverride, item.endDateWithOverride);
+        var culture = AccessibilityLabels.culture;
         _labelSummary.Text = item.titleWithOverride;
-        _labelDate.Text = start.ToString("dd'/'MM'/'yy");
+        _labelDate.Text = start.ToString(culture.DateTimeFormat.ShortDatePattern.Replace("yyyy", "yy"), culture);
         _labelHours.Text = item.allDayWithOverride ? L.Get("PopupCalendarEvent_AllDay") : $"{start:HH:mm} - {end:HH:mm}";
         _labelLocation.Text = item.locationWithOverride;
         _labelLocation.IsVisible = item.locationWithOverride != "";

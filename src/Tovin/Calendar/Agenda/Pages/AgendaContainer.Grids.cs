@@ -11,6 +11,7 @@ public partial class AgendaContainer
     private const int MonthRows = 6;
     private const int MonthsInYear = 12;
     private const double Edge = 12;
+    private const double DayNameWidth = 36;
 
     /// <summary>How many small months stand side by side.</summary>
     internal static int GetYearColumns(bool isLandscape, double zoom)
@@ -24,14 +25,24 @@ public partial class AgendaContainer
         if (_monthGridRoot.Children.Count == 0)
             MakeMonth();
         var calendar = AppManager.instance!.calendarManager;
-        var culture = AccessibilityLabels.culture;
         var day = GetFirstDayOfWeek(new DateTime(_date.Year, _date.Month, 1));
-        foreach (var (i, name) in _weekDays.Children.Index())
-            ((TextBlock)name).Text = culture.TextInfo.ToTitleCase(day.AddDays(i).ToString("ddd", culture)).TrimEnd('.');
+        NameWeekDays(Bounds.Width);
         foreach (var cell in _monthGridRoot.Children.Cast<AgendaMonthCell>())
         {
             cell.Init(day, calendar.GetItemsForDay(day) ?? [], day.Month != _date.Month, day == Clock.Now.Date);
             day = day.AddDays(1);
+        }
+    }
+
+    /// <summary>Where three letters have no room, the first one stands alone.</summary>
+    private void NameWeekDays(double width)
+    {
+        var (culture, first) = (AccessibilityLabels.culture, GetFirstDayOfWeek(_date));
+        var isNarrow = width / DaysInWeek < DayNameWidth * UITextStyleManager.scale;
+        foreach (var (i, label) in _weekDays.Children.Index())
+        {
+            var name = culture.TextInfo.ToTitleCase(first.AddDays(i).ToString("ddd", culture)).TrimEnd('.');
+            ((TextBlock)label).Text = isNarrow ? name[..1] : name;
         }
     }
 
@@ -67,6 +78,7 @@ public partial class AgendaContainer
 
     private void FitMonth(Size visible)
     {
+        NameWeekDays(visible.Width);
         _weekDays.Measure(visible);
         var least = MonthRows * (AgendaMonthCell.LeastHeight + _monthGridRoot.RowSpacing);
         _monthGridRoot.Height = Math.Max(visible.Height - _weekDays.DesiredSize.Height, least) * _gridZoom;

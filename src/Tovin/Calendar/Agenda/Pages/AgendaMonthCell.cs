@@ -27,8 +27,10 @@ public class AgendaMonthCell : DrawnButton
 
     public DateTime date { get; private set; }
 
-    /// <summary>Large text grows only as far as a few letters still fit; in a wide window there is room for a little more.</summary>
-    private double scale => Math.Min(UITextStyleManager.scale * (Bounds.Width < RoomyWidth ? 1 : 1.2), Math.Max(1, Bounds.Width / LeastWidth));
+    /// <summary>Large text grows only as far as a few letters and two lines still fit; in a wide window there is room for a little more.</summary>
+    private double scale => Math.Min(
+        UITextStyleManager.scale * (Bounds.Width < RoomyWidth ? 1 : 1.2),
+        Math.Max(1, Math.Min(Bounds.Width / LeastWidth, (Bounds.Height - 1) / (HeadHeight + 2 * RowHeight))));
 
     /// <summary>The lowest cell that still tells something: the number, one event and how many more there are.</summary>
     internal static double LeastHeight => (HeadHeight + 2 * RowHeight) * UITextStyleManager.scale;
