@@ -40,6 +40,9 @@ public sealed class BirdFlight : Behaviour
         return node.Attach(new BirdFlight(new BirdFigure(node), perches, cat));
     }
 
+    /// <summary>Its home, or where it is when it has none.</summary>
+    public Vector2 CurrentOrHomePerch() => Perches is [var home, ..] ? home.position : node.position;
+
     /// <summary>For testers: hardly any rest between two flights.</summary>
     public void SetDebugRush(bool on)
     {
@@ -61,7 +64,7 @@ public sealed class BirdFlight : Behaviour
 
     private IEnumerable<Wait> Life()
     {
-        var start = TooCloseToCat(Perches[0].position) ? RandomSafePerch(false)! : Perches[0];
+        var start = TooCloseToCat(CurrentOrHomePerch()) ? RandomSafePerch(false)! : Perches[0];
         figure.isVisible = true;
         Face(-start.position.X); // into the garden
         Place(start.position, start.scale);

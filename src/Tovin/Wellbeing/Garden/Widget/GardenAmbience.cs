@@ -6,6 +6,7 @@ public sealed class GardenAmbience
     private const float Inaudible = 0.001f;
     private const float BirdsWithoutAnimals = 0.6f;
 
+    private float _ambientVolume01 = AudioVolumes.ToAmplitude(AudioVolumes.Get(AudioVolumes.Channel.Ambiance));
     private float _birdsLevel;
     private float _fountainLevel;
 
@@ -13,7 +14,11 @@ public sealed class GardenAmbience
     {
         birds = new Source(lifetime.closing) { loop = true };
         fountain = new Source(lifetime.closing) { loop = true };
-        AudioVolumes.onChanged.Listen(lifetime, Update);
+        AudioVolumes.onChanged.Listen(lifetime, change =>
+        {
+            if (change.channel == AudioVolumes.Channel.Ambiance)
+                ApplyAmbientVolume(change.volume);
+        });
     }
 
     public Source birds { get; }
@@ -39,9 +44,16 @@ public sealed class GardenAmbience
         Update();
     }
 
+    /// <param name="volume01">The place of a volume slider.</param>
+    public void ApplyAmbientVolume(float volume01)
+    {
+        _ambientVolume01 = AudioVolumes.ToAmplitude(volume01);
+        Update();
+    }
+
     private void Update()
     {
-        var gain = isHeard ? AudioVolumes.ToAmplitude(AudioVolumes.Get(AudioVolumes.Channel.Ambiance)) : 0;
+        var gain = isHeard ? _ambientVolume01 : 0;
         SetVolume(birds, "garden-birds", _birdsLevel * gain);
         SetVolume(fountain, "garden-fountain", _fountainLevel * gain);
     }
