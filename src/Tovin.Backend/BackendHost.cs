@@ -178,6 +178,7 @@ public sealed class BackendHost : IAsyncDisposable
         app.UseRouting();
         app.Use(RequestChecks.CheckBodyAsync);
         app.Use(Callers.IdentifyAsync);
+        app.Use(new Repeats(settings.Time).AnswerAsync);
         var routes = app.MapGroup("").DisableAntiforgery();
         foreach (var feature in Feature.All)
             feature.Map(routes);

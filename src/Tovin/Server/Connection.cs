@@ -33,6 +33,9 @@ public sealed class Connection(ISession? session)
     /// <summary>True unless the last call got no answer. The system's network tells nothing: the server may run on this computer.</summary>
     public bool isReachable { get; internal set; } = true;
 
+    /// <summary>The last write, if it got no answer: the server may have done it all the same. UI thread only.</summary>
+    internal (string Request, string Key)? unanswered { get; set; }
+
     /// <summary>The server's address without a slash at its end. The program's own server is started when it does not run.</summary>
     public static async Task<string> GetAddressAsync(CancellationToken cancellation = default) =>
         Settings.serverAddress is { Length: > 0 } address ? address : await LocalServer.GetAddressAsync().WaitAsync(cancellation);

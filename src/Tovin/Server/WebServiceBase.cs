@@ -15,6 +15,7 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
     private readonly List<(string Key, object Value)> _query = [];
     private readonly List<FormPart> _form = [];
     private readonly Connection _connection = Connection.current;
+    private (string Request, string Key)? _repeat;
 
     // Taken when the call is made: what was meant for one account never goes out in the name of the next.
     private readonly int? _sessionNumber = Connection.current.session?.sessionNumber;
@@ -65,6 +66,9 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
     protected virtual string prefix => "";
 
     protected virtual bool carriesToken => false;
+
+    /// <summary>Whether a second try may be answered with what the first one did.</summary>
+    protected virtual bool isDoneOnce => true;
 
     protected virtual TimeSpan timeOut => TimeSpan.FromSeconds(30);
 
@@ -144,14 +148,31 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
     private async Task ExchangeAsync(CancellationToken cancellation)
     {
         var session = carriesToken ? _connection.session : null;
+        ChooseRepeatKey();
         var reply = await SendAsync(cancellation);
         if (reply.Status == 401 && session != null && await RenewTokenAsync(session).WaitAsync(cancellation))
             reply = await SendAsync(cancellation);
+        if (_repeat != null && reply.Status is 0 or 502 or 504)
+            _connection.unanswered = _repeat;
         Note(reply);
         if (session != null && session.sessionNumber != _sessionNumber)
             Fail("The session of this call has ended"); // one account's answer must not reach the next one's data
         else if (!hasFailed)
             Understand(reply.Content);
+    }
+
+    /// <summary>
+    /// Who tries again after a lost answer must not make the record twice: the same request goes under the same key, by which
+    /// the server knows it. After any other write it is a new wish.
+    /// </summary>
+    private void ChooseRepeatKey()
+    {
+        if (type == RequestType.GET || !carriesToken || this is WebServiceBytes || (type == RequestType.POST && requestPostData == null))
+            return;
+        var (former, request) = (_connection.unanswered, $"{GetType().Name} {path} {requestPostData}");
+        _connection.unanswered = null;
+        if (type == RequestType.POST && isDoneOnce)
+            _repeat = former?.Request == request ? former : (request, Guid.NewGuid().ToString("N"));
     }
 
     /// <summary>Takes the fresh token that this or another call has brought; false when the refusal stands.</summary>
@@ -242,6 +263,8 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
             request.Content = CreateForm();
         else if (requestPostData != null)
             request.Content = new StringContent(requestPostData, Encoding.UTF8, "application/json");
+        if (_repeat is { Key: var key })
+            request.Headers.Add("Idempotency-Key", key);
         Prepare(request);
         return request;
     }

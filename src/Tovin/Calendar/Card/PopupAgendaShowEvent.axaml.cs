@@ -109,7 +109,7 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
     /// <summary>An event can be rated when it is over.</summary>
     private void ShowThumbs()
     {
-        var thumb = _item.annotation?.extra?.thumb;
+        var thumb = _app.calendarManager.GetThumb(_item);
         _thumbsSection.IsVisible = IsOver() || thumb != null;
         _thumbs.Init(thumb, value => _app.Run(() => SaveThumbAsync(value)), !IsOver());
     }

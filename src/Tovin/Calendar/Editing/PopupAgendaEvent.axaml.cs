@@ -69,7 +69,7 @@ public partial class PopupAgendaEvent : Popup
         _followedColor = _fieldColor.color == _calendar.GetDefaultColorFromItem(item) && !isSourceInternal ? _fieldColor.color : null;
         _reminderSection.Init(item);
         InitRepeat(item.recurrence);
-        InitEnergy(item.plannedEnergy, item.effectiveEnergy, item.tags, item.annotation?.extra?.thumb);
+        InitEnergy(item.plannedEnergy, item.effectiveEnergy, item.tags, _app.calendarManager.GetThumb(item));
         _todoLists.Init(item, canEdit: true, lifetime);
         ShowAsEdited();
         _baseline = GetFingerprint();

@@ -6,6 +6,9 @@ public sealed partial class CalendarManager
     /// <summary>The last choice for each event whose thumb is being saved.</summary>
     private readonly Dictionary<CalendarItem, string?> _thumbs = [];
 
+    /// <summary>The thumb of an event, also while it is still on its way to the server.</summary>
+    public string? GetThumb(CalendarItem item) => _thumbs.TryGetValue(item, out var chosen) ? chosen : item.annotation?.extra?.thumb;
+
     /// <summary>
     /// Saves a thumb, or none to take it back. Runs to its end even when its screen closes. Of quick changes of mind only the last
     /// one is sent after what is already on its way. False: the event keeps the thumb that it had.

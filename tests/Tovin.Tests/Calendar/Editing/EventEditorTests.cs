@@ -51,6 +51,24 @@ public sealed class EventEditorTests : EditorTest
     }
 
     [AvaloniaFact]
+    public async Task An_event_whose_answer_was_lost_is_not_made_twice_but_its_twin_can_be()
+    {
+        await OpenAsAsync();
+        await NewAsync("Café");
+        using (server.LoseAnswer(Create))
+        {
+            await PressAsync("Global_Save");
+            await SeeAsync(Id + "Error_Generic");
+        }
+        await SaveAsync();
+        Assert.Single(await FetchAsync("Café"));
+
+        await NewAsync("Café");
+        await SaveAsync();
+        Assert.Equal(2, (await FetchAsync("Café")).Count());
+    }
+
+    [AvaloniaFact]
     public async Task Tasks_added_and_ordered_in_the_editor_are_those_of_the_tool_and_mark_the_event()
     {
         await OpenAsAsync();
