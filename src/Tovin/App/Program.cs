@@ -33,7 +33,8 @@ public static class Program
 
     private static AppBuilder BuildAvaloniaApp<TApp>() where TApp : TovinApp, new() => AppBuilder.Configure<TApp>()
         .UsePlatformDetect()
-        .With(new X11PlatformOptions { OverlayPopups = true, WmClass = "Tovin" })
+        // Without a graphics card a new buffer for every frame costs more than all the drawing.
+        .With(new X11PlatformOptions { OverlayPopups = true, WmClass = "Tovin", UseRetainedFramebuffer = true })
         .With(new Win32PlatformOptions { OverlayPopups = true })
         .With(new AvaloniaNativePlatformOptions { OverlayPopups = true });
 }

@@ -10,6 +10,6 @@ public static class ReflectiveFeature
         app.menuManager.Add<MenuReflectiveSynthesisEditor>(MenuId.MenuReflectiveSynthesisEditor);
         app.menuManager.Add<MenuReflectivePrefs>(MenuId.MenuReflectivePrefs);
         app.menuManager.Add<MenuReflectiveSynthesesAll>(MenuId.MenuReflectiveSynthesesAll);
-        app.userManager.Add(_ => new ReflectiveDrafts());
+        app.userManager.Add(account => new ReflectiveDrafts(account, app.authManager));
     }
 }

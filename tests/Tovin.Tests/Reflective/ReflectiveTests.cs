@@ -135,6 +135,35 @@ public class ReflectiveTests : ProgramTest
     }
 
     [AvaloniaFact]
+    public async Task Unsent_words_and_an_unsaved_synthesis_outlast_the_program_but_not_the_sign_out()
+    {
+        await OpenTalkAsync(ReflectiveStatus.Open);
+        await SayAsync("Bien arrivé");
+        server.Hold($"POST {_talk}/messages");
+        await FillAsync(Input, "Encore en route");
+        await PressAsync("MenuConversation_Send");
+        await UntilAsync(() => server.isHolding);
+        await PassAsync(TimeSpan.FromSeconds(2));
+        var folder = Path.Combine(AppPaths.data, "Drafts");
+        await UntilAsync(() => Directory.Exists(folder) && Directory.GetFiles(folder, "*.json").Any(file => File.ReadAllText(file).Contains("en route")));
+        await PressAsync("MenuReflectiveChat_WriteSynthesis");
+        Assert.Contains("Bien arrivé", (await FindAsync<TextBox>(Body)).Text);
+        await FillAsync(Body, "Garder la piscine.");
+
+        server.Cut($"POST {_talk}/messages");
+        await OpenAgendaAsync();
+        var session = (await new WebServiceApiReflectiveSessionList(1, 0, ReflectiveStatus.Open).ReadAsync())!.items[0];
+        await app.menuManager.OpenAsync<MenuReflectiveChat>(chat => chat.SetSession(session, null));
+        Assert.Equal("Encore en route", (await SeeAsync<MenuReflectiveChat>())._input.Text);
+        await PressAsync("MenuReflectiveChat_WriteSynthesis");
+        await SeeAsync("MenuReflectiveSynthesis_Unsaved");
+        Assert.Equal("Garder la piscine.", (await FindAsync<TextBox>(Body)).Text);
+
+        await app.LeaveAccountAsync();
+        Assert.Empty(Directory.GetFiles(folder));
+    }
+
+    [AvaloniaFact]
     public async Task Settings_are_not_guessed_and_choose_the_period_of_the_next_talk()
     {
         await OpenAgendaAsync();

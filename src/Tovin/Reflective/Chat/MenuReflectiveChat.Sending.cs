@@ -22,7 +22,7 @@ public partial class MenuReflectiveChat
 
     private void WireInput()
     {
-        _input.OnUserChange(text => _drafts.messages[_session?.id ?? 0] = text ?? "");
+        _input.OnUserChange(text => _drafts.SetTyped(_session!.id, text ?? ""));
         _input.onSend += OnSendClicked;
         _sendButton.Click += (_, _) => OnSendClicked();
         _drafts.onReturned.Listen(lifetime, id =>
@@ -34,7 +34,7 @@ public partial class MenuReflectiveChat
 
     private void ShowDraft()
     {
-        var text = _drafts.messages.GetValueOrDefault(_session!.id, "");
+        var text = _drafts.GetTyped(_session!.id);
         _input.SetValue(text);
         _input.CaretIndex = text.Length;
         ApplyState();
@@ -50,7 +50,7 @@ public partial class MenuReflectiveChat
             return;
         }
         HideError();
-        _drafts.messages.Remove(_session.id);
+        _drafts.MarkSent(_session.id, text);
         _input.SetValue("");
         _pendingUserMessage = new ReflectiveMessage { sessionId = _session.id, content = text, createdAt = Clock.UtcNow };
         ShowMessages();
@@ -64,6 +64,8 @@ public partial class MenuReflectiveChat
         var call = new WebServiceApiReflectiveMessagePost(_session!.id, content);
         var pair = await call.ReadAsync();
         _sending = false;
+        if (pair != null)
+            _drafts.MarkArrived(_session.id, content);
         if (_account.hasEnded)
             return;
         if (pair == null)

@@ -52,6 +52,7 @@ public partial class MenuReflectiveSynthesisEditor
         }
         var isFirst = _draft == null;
         ApplyDraftToFields(loaded);
+        KeepUnsaved();
         if (!isFirst)
             _bodyInput.Focus(); // which also brings it into view
     });
@@ -98,8 +99,8 @@ public partial class MenuReflectiveSynthesisEditor
     {
         if (_draft == draft)
             (_safe, _savedAt) = (sent, Clock.UtcNow);
-        if (_drafts.syntheses.GetValueOrDefault(_session!.id) is { } kept && (kept.title, kept.body) == sent)
-            _drafts.syntheses.Remove(_session.id);
+        if (_drafts.GetSynthesis(_session!.id) is { } kept && (kept.title, kept.body) == sent)
+            _drafts.SetSynthesis(_session.id, null);
         if (!hasUnsavedChanges)
             _banner.Show(Id + "Saved", "success");
         if (!lifetime.hasEnded)
@@ -108,7 +109,7 @@ public partial class MenuReflectiveSynthesisEditor
 
     private void OnLateFailure(int sessionId)
     {
-        _drafts.syntheses.TryAdd(sessionId, TakeDraft());
+        _drafts.SetSynthesis(sessionId, _drafts.GetSynthesis(sessionId) ?? TakeDraft());
         _app.popupManager.Tell(L.Get(Id + "Title"), L.Get(Id + "SaveFailed"));
     }
 }

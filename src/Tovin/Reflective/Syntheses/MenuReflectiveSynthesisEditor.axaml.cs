@@ -56,19 +56,14 @@ public partial class MenuReflectiveSynthesisEditor : Menu
         base.OnMenuStartOpening();
         if (_session == null || _draft != null)
             return;
-        if (_drafts.syntheses.Remove(_session.id, out var kept))
+        if (_drafts.GetSynthesis(_session.id) is { } kept)
             Resume(kept);
         else
             Run(LoadExistingOrGenerateAsync);
     }
 
-    /// <summary>The screen may also go without asking, as when a notification leads elsewhere.</summary>
-    public override void Desactivation()
-    {
-        base.Desactivation();
-        if (hasUnsavedChanges)
-            _drafts.syntheses[_session!.id] = TakeDraft();
-    }
+    /// <summary>After every change: the screen may go without asking, as when a notification leads elsewhere or the window is closed.</summary>
+    private void KeepUnsaved() => _drafts.SetSynthesis(_session!.id, hasUnsavedChanges ? TakeDraft() : null);
 
     private void Resume(ReflectiveSynthesis kept)
     {
@@ -117,6 +112,7 @@ public partial class MenuReflectiveSynthesisEditor : Menu
         _historyLoad.Stop(); // a version that comes now would replace these words
         if (_retry == null)
             _banner.Hide(); // "saved" would no longer be true
+        KeepUnsaved();
         OnBodyChanged();
     }
 
@@ -144,6 +140,7 @@ public partial class MenuReflectiveSynthesisEditor : Menu
         _app.popupManager.Ask("MenuReflective_Quit_Title", "MenuReflective_Quit_Body", "Wellbeing_Leave", "Wellbeing_Stay").onValidPopup += () =>
         {
             _safe = typed;
+            KeepUnsaved();
             Back();
         };
     }

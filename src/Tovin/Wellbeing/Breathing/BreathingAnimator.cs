@@ -6,6 +6,9 @@ namespace Tovin.Wellbeing;
 /// <summary>Lets what it holds swell and brighten, shrink and fade, in the rhythm of a calm breath. With reduced motion it keeps its size.</summary>
 public class BreathingAnimator : Decorator
 {
+    /// <summary>Every other frame: the edge moves by half a pixel at most in that time, and without a graphics card a frame is dear.</summary>
+    private static readonly TimeSpan ShortestStep = TimeSpan.FromMilliseconds(25);
+
     private readonly ScaleTransform _scale = new();
 
     public BreathingAnimator() => RenderTransform = _scale;
@@ -22,11 +25,13 @@ public class BreathingAnimator : Decorator
         if (rhythm.cycleLength <= 0)
             return;
         var start = Clock.provider.GetTimestamp(); // by the clock: frames that a busy computer drops must not slow the breath
+        var shown = TimeSpan.Zero;
         Show(0);
         FrameClock.Start(_ =>
         {
-            if (!lifetime.hasEnded)
-                Show(rhythm.GetFill(Clock.provider.GetElapsedTime(start).TotalSeconds));
+            var elapsed = Clock.provider.GetElapsedTime(start);
+            if (!lifetime.hasEnded && elapsed - shown >= ShortestStep)
+                Show(rhythm.GetFill((shown = elapsed).TotalSeconds));
             return !lifetime.hasEnded;
         });
     }

@@ -26,44 +26,59 @@ public sealed class GardenTile : Decorator
 
     public GardenStage? stage { get; private set; }
 
-    /// <summary>A garden that has not been built yet lets the screen come first.</summary>
+    /// <summary>A garden that has not been built yet lets the screen come first, and the user's input between its steps.</summary>
     private async Task ShowAsync(LastGarden last, Kept kept, Lifetime lifetime)
     {
-        var isLate = !kept.Has(last.look);
+        var look = last.look;
+        var isLate = !kept.Has(look);
         if (isLate)
-            await Dispatcher.UIThread.InvokeAsync(() => { }, DispatcherPriority.Background);
-        if (lifetime.hasEnded)
+        {
+            await WaitForScreenAsync(lifetime);
+            await kept.BuildAsync(look, lifetime);
+        }
+        if (look != last.look) // another one is on its way
             return;
-        stage = kept.Get(last.look);
+        stage = kept.stage!;
         _view.world = stage.root.world;
         if (isLate)
             await Tween.RunAsync(_view, Tween.FadeSeconds, new LinearEasing(), t => _view.Opacity = t);
     }
 
+    private static async Task WaitForScreenAsync(Lifetime lifetime)
+    {
+        var (shell, opened) = (Shell.current!, new TaskCompletionSource());
+        await LetOthersFirstAsync(lifetime);
+        shell.When(lifetime, () => !shell.menus.isInTransition, opened.SetResult);
+        await opened.Task.WaitAsync(lifetime.closing);
+    }
+
+    private static async Task LetOthersFirstAsync(Lifetime lifetime)
+    {
+        await Dispatcher.Yield(DispatcherPriority.Background);
+        lifetime.closing.ThrowIfCancellationRequested();
+    }
+
     /// <summary>The scene of the tile, kept from one home screen to the next: reading its drawing takes several frames.</summary>
     public sealed class Kept : IAccountData
     {
-        private (GardenLook look, GardenStage stage)? _built;
+        private GardenLook? _look;
+
+        public GardenStage? stage { get; private set; }
 
         public Task LoadAsync() => Task.CompletedTask;
 
-        public bool Has(GardenLook look) => _built?.look.HasSamePicture(look) == true;
+        public bool Has(GardenLook look) => _look?.HasSamePicture(look) == true;
 
-        public GardenStage Get(GardenLook look)
-        {
-            if (!Has(look))
-                _built = (look, Build(look));
-            return _built!.Value.stage;
-        }
-
-        private static GardenStage Build(GardenLook look)
+        public async Task BuildAsync(GardenLook look, Lifetime lifetime)
         {
             var world = new SceneWorld(new Random(0)); // the same garden gives the same picture
             var built = new GardenStage(world, GardenStage.OfScore(look.scorePercent));
+            await LetOthersFirstAsync(lifetime);
             built.Show(true);
             built.SetAnimals(look.animals);
             built.fountain.SetFlow(look.fountainFlow);
-            return built;
+            await LetOthersFirstAsync(lifetime);
+            (_look, stage) = (look, built);
         }
     }
 }

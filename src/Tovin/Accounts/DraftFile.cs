@@ -1,0 +1,94 @@
+namespace Tovin.Accounts;
+
+/// <summary>Keeps words that the server does not have yet beyond the program's end, in a file that only the user can read.</summary>
+public sealed class DraftFile
+{
+    private static readonly TimeSpan SaveDelay = TimeSpan.FromSeconds(1);
+
+    private readonly Account _account;
+    private readonly AuthManager _auth;
+    private readonly bool _isDemo;
+    private readonly string _folder = Path.Combine(AppPaths.data, "Drafts");
+    private readonly string _file;
+    private readonly Func<IEnumerable<Dictionary<string, object?>>> _collect;
+    private Task _writing = Task.CompletedTask;
+    private bool _isDirty;
+    private bool _isRevoked;
+    private bool _isForgotten;
+
+    /// <param name="ending">Follows the user's name, and tells the file from their others.</param>
+    /// <param name="collect">What there is to keep. With nothing there is no file.</param>
+    public DraftFile(Account account, AuthManager auth, string ending, Func<IEnumerable<Dictionary<string, object?>>> collect)
+    {
+        (_account, _auth, _isDemo, _collect) = (account, auth, auth.isDemoSession, collect);
+        _file = Path.Combine(_folder, account.storageName + ending);
+        auth.onSessionRevoked.Listen(account.lifetime, () => _isRevoked = true);
+        account.lifetime.OnEnd(SaveNow);
+    }
+
+    public void Read(Action<Dictionary<string, object?>> restore)
+    {
+        try
+        {
+            if (File.Exists(_file))
+                Answer.List(record => record)(JSON.Deserialize(File.ReadAllText(_file))).ForEach(restore);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException or InvalidCastException or OverflowException)
+        {
+            AppLog.Warning("[Drafts] Not read: " + error.Message);
+        }
+    }
+
+    /// <summary>There is something else to keep.</summary>
+    public void SetDirty()
+    {
+        if (_isForgotten)
+            return; // the file may be that of the next sign-in by now
+        var wasDirty = _isDirty;
+        _isDirty = true;
+        if (_account.hasEnded)
+            SaveNow(); // a message has arrived while the window was closing
+        else if (!wasDirty)
+            _account.lifetime.Once(SaveDelay, Save);
+    }
+
+    /// <summary>Who was signed out by the server in the middle of a sentence, or only visits the demo account, finds it again afterwards.</summary>
+    public void Forget()
+    {
+        if (_isRevoked || (_auth.isDemoSession && !_isDemo))
+            return;
+        _isDirty = _isForgotten = true;
+        SaveNow();
+    }
+
+    private void SaveNow()
+    {
+        Save();
+        _writing.Wait();
+    }
+
+    /// <summary>A worker writes, because a disk may take its time.</summary>
+    private void Save()
+    {
+        if (!_isDirty)
+            return;
+        _isDirty = false;
+        List<Dictionary<string, object?>> records = _isForgotten ? [] : [.. _collect()];
+        _writing = _writing.ContinueWith(_ => Write(records), TaskScheduler.Default);
+    }
+
+    private void Write(List<Dictionary<string, object?>> records)
+    {
+        try
+        {
+            if (records.Count > 0)
+                SafeFile.Write(AppPaths.GetFile(_folder, _file), JSON.Serialize(records));
+            else if (File.Exists(_file))
+                File.Delete(_file);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            AppLog.Warning("[Drafts] Not saved: " + error.Message);
+        }
+    }
+}
