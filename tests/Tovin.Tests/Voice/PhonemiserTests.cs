@@ -17,6 +17,7 @@ public class PhonemiserTests
     [InlineData("parler papier mer hier", "paʁle papje mɛʁ jɛʁ ")]
     [InlineData("bonne comme année ennui", "bɔn kɔm ane ɑ~nɥi ")]
     [InlineData("fille billet ville tranquille", "fij bijɛ vil tʁɑ~kil ")]
+    [InlineData("Je suis fatiguée, j’ai faim", "ʒə sɥi fatiɡe, ʒe fɛ~ ")]
     [InlineData("à 14h30, 56.", "a katɔʁz œʁ tʁɑ~t, sɛ~kɑ~t sis. ")]
     public void French_is_read(string? text, string sounds) =>
         Assert.Equal($"^{sounds}$", string.Concat(FrenchPhonemiser.TextToIpa(text)).Replace('\u0303', '~'));

@@ -64,7 +64,9 @@ public sealed class ReadyMessagesTests : ProgramTest
         Assert.True(Sees("0:10:000"));
         await UntilAsync(() => !_microphone.isOpen && !SoundService.instance.isPaused && !MicrophoneHold.isHeld);
         await PressAsync("PopupRecordMic_Play");
-        Assert.Equal(0.95, RecordMic.MeasurePeak(SoundService.instance.playing.Single(source => source.holdsMicrophone).clip), 3);
+        var heard = SoundService.instance.playing.Single(source => source.holdsMicrophone);
+        Assert.Equal(0.95, RecordMic.MeasurePeak(heard.clip), 3);
+        Assert.Equal(AudioVolumes.Channel.Voice, heard.channel);
         await FillAsync("PopupRecordMic_Name", "../Salut: " + new string('é', 300));
         await PressAsync("Global_Save", times: 2);
         await UntilAsync(() => app.popupManager.topPopup == null);

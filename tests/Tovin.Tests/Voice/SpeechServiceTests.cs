@@ -107,6 +107,17 @@ public class SpeechServiceTests : SpeechTest
     }
 
     [AvaloniaFact]
+    public async Task A_voice_of_another_language_stands_in_only_after_the_system()
+    {
+        await StartAsync();
+        await InstallAsync(new("a", "en"));
+        server.Refuse(Render, 404);
+        Assert.Equal("system", WhoSaid(await SayAsync("Oui", ServerVoice)));
+        system.isMissing = true;
+        Assert.Equal("offline", WhoSaid(await SayAsync("Non", ServerVoice)));
+    }
+
+    [AvaloniaFact]
     public async Task Stop_and_a_closing_owner_cut_a_sentence_at_any_moment()
     {
         await StartAsync();

@@ -41,6 +41,7 @@ public abstract class SpeechProgram : ISystemVoice
         finally
         {
             process.Kill(); // nothing when it has ended
+            await process.WaitForExitAsync(CancellationToken.None); // Windows does not let its file be deleted before
         }
         if (process.ExitCode != 0)
             throw new IOException($"{start.FileName} ended with {process.ExitCode}");

@@ -14,6 +14,14 @@ internal static class FrenchLexicon
         quand: k ɑ ~; peux: p ø; peut: p ø; veux: v ø; veut: v ø;
         """;
 
+    /// <summary>What people say about themselves and their day, where the rules would make another word of it.</summary>
+    private const string Everyday = """
+        fatigue: f a t i ɡ; fatigué: f a t i ɡ e; fatiguée: f a t i ɡ e; faim: f ɛ ~; sommeil: s ɔ m ɛ j; toilettes: t w a l ɛ t; mieux: m j ø;
+        temps: t ɑ ~; longtemps: l ɔ ~ t ɑ ~; minutes: m i n y t; travail: t ʁ a v a j; examen: ɛ ɡ z a m ɛ ~; attention: a t ɑ ~ s j ɔ ~;
+        viens: v j ɛ ~; vient: v j ɛ ~; bientôt: b j ɛ ~ t o; pouvez: p u v e; rendez: ʁ ɑ ~ d e; chez: ʃ e; assez: a s e;
+        me: m ə; te: t ə; ces: s e; cet: s ɛ t; ceci: s ə s i;
+        """;
+
     private const string Numbers = """
         six: s i s; sept: s ɛ t; huit: ɥ i t; dix: d i s; vingt: v ɛ ~; cinquante: s ɛ ~ k ɑ ~ t; soixante: s w a s ɑ ~ t; heures: œ ʁ;
         """;
@@ -25,7 +33,7 @@ internal static class FrenchLexicon
         emmener: ɑ ~ m ə n e; emmène: ɑ ~ m ɛ n; emmenez: ɑ ~ m ə n e;
         """;
 
-    public static readonly Dictionary<string, string[]> CommonWords = Symbols.Table(Frequent + Numbers + Exceptions);
+    public static readonly Dictionary<string, string[]> CommonWords = Symbols.Table(Frequent + Everyday + Numbers + Exceptions);
 
     /// <summary>What stands before an apostrophe.</summary>
     public static readonly Dictionary<string, string[]> Elisions =

@@ -69,6 +69,7 @@ public sealed partial class RecordMic(Account account, Lifetime lifetime)
             AppLog.Warning("No recorded clip.");
             return;
         }
+        AudioVolumes.Bind(audioSource, AudioVolumes.Channel.Voice);
         var clip = audioSource.clip = TrimSilence(recordedClip, Audible);
         audioSource.Play();
         AppLog.Info(Invariant($"[RecordMic] Play — peak={MeasurePeak(clip):0.0000} isPlaying={audioSource.isPlaying} clipLen={clip.length:0.00}s"));

@@ -128,8 +128,8 @@ public sealed partial class TovinTTSService
     }
 
     /// <summary>
-    /// Who is tried, each once: the user's choice, the offline voices, the system's voice (which stands in the list as none),
-    /// and at last a server voice, unless it was one that failed.
+    /// Who is tried, each once: the user's choice, the offline voices of the language, the system's voice (which stands in the list as none),
+    /// the other offline voices, which are hard to understand, and at last a server voice, unless it was one that failed.
     /// </summary>
     private List<TTSVoiceEntry?> ListFallbacks(TTSVoiceEntry? failed, string language)
     {
@@ -137,7 +137,8 @@ public sealed partial class TovinTTSService
         var others = InLanguageFirst(language).Where(voice => voice != failed && voice.HasVoiceData).ToList();
         List<TTSVoiceEntry?> chosen = choice == SystemFallback ? [null] : [.. others.Where(voice => choice == LocalFallback + voice.id)];
         var server = others.Where(voice => voice.isRemote && failed is not { isRemote: true }).Take(1);
-        return [.. chosen.Concat(others.Where(voice => !voice.isRemote)).Append(null).Concat(server).Distinct()];
+        var offline = others.FindAll(voice => !voice.isRemote);
+        return [.. chosen.Concat(offline.Where(voice => voice.language == language)).Append(null).Concat(offline).Concat(server).Distinct()];
     }
 
     private async Task<Clip?> MakeSystemClipAsync(string text, string language, CancellationToken unwanted)
