@@ -86,9 +86,10 @@ public sealed class IndicatorChart
         var shown = series.Where(one => values.GetValueOrDefault(one.key) > 0).ToList();
         var items = shown.Select(one => $"{one.label} {IndicatorTexts.SpokenValue(_indicator.name, values[one.key])}");
         var time = IndicatorTexts.SpokenBucket(bucket, _indicator.period);
+        var colon = AccessibilityLabels.culture.TwoLetterISOLanguageName == "fr" ? " : " : ": ";
         var spoken = shown.Count > 0
-            ? $"{time} {topLabel}".TrimEnd() + " : " + string.Join(", ", items)
-            : $"{time} : {L.Get("MenuWidgetActivityReport_Nothing")}";
+            ? $"{time} {topLabel}".TrimEnd() + colon + string.Join(", ", items)
+            : time + colon + L.Get("MenuWidgetActivityReport_Nothing");
         Segment[] segments = [.. shown.Select(one => new Segment(one.color, values[one.key] / full))];
         return new Stack(bucket, segments, IndicatorTexts.FormatBucketLabel(bucket, _indicator.period), topLabel, spoken);
     }
