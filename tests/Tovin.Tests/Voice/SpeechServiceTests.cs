@@ -60,6 +60,7 @@ public class SpeechServiceTests : SpeechTest
     {
         await StartAsync();
         server.Refuse(Render, 429);
+        system.isMissing = true;
         var saying = SayAsync("Bonjour", ServerVoice);
         foreach (var (tries, seconds) in new[] { (1, 5), (2, 15), (3, 45) })
         {
@@ -69,8 +70,24 @@ public class SpeechServiceTests : SpeechTest
             Assert.Equal(tries, server.Calls(Render).Count);
             Pass(TimeSpan.FromSeconds(1));
         }
-        Assert.Equal("system", WhoSaid(await saying));
+        Assert.Equal("nobody", WhoSaid(await saying));
         Assert.Equal(4, server.Calls(Render).Count);
+    }
+
+    [AvaloniaFact]
+    public async Task A_server_that_hangs_keeps_nobody_from_being_heard_and_its_late_answer_serves_the_next_time()
+    {
+        await StartAsync();
+        server.Hold(Render);
+        var saying = SayAsync("Bonjour", ServerVoice);
+        await UntilAsync(() => server.isHolding);
+        Pass(TimeSpan.FromSeconds(2));
+        Assert.Equal("system", WhoSaid(await saying));
+
+        server.Release();
+        await UntilAsync(() => Directory.GetFiles(Path.Combine(AppPaths.data, "tts_cache"), "*.mp3", SearchOption.AllDirectories).Length > 0);
+        Assert.Equal("server", WhoSaid(await SayAsync("Bonjour", ServerVoice)));
+        Assert.Single(server.Calls(Render));
     }
 
     [AvaloniaFact]

@@ -12,6 +12,9 @@ public sealed partial class TovinTTSService
     private static readonly int[] BackoffSeconds = [5, 15, 45];
     private static readonly TimeSpan DegradedTime = TimeSpan.FromMinutes(5);
 
+    /// <summary>Somebody is waiting to be heard: after this another voice speaks, and what the server still sends is kept for the next time.</summary>
+    private static readonly TimeSpan ServerPatience = TimeSpan.FromSeconds(2);
+
     private EdgeMp3Cache? _edgeCache;
     private DateTime _edgeDegradedUntil = DateTime.MinValue;
 
@@ -38,6 +41,8 @@ public sealed partial class TovinTTSService
         });
         onVoicesChanged.Raise();
     }
+
+    private static async Task<bool> IsLateAsync(Task making) => await Task.WhenAny(making, Task.Delay(ServerPatience, Clock.provider)) != making;
 
     private static async Task<Clip?> LoadMp3ClipAsync(byte[] mp3)
     {

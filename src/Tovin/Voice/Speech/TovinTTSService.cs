@@ -121,7 +121,10 @@ public sealed partial class TovinTTSService
             var entry = GetVoiceById(voiceId);
             if (entry == null)
                 AppLog.Warning($"[TovinTTSService] No voice for id '{voiceId}'");
-            return (entry == null ? null : await MakeClipAsync(entry, text, unwanted)) ?? await MakeFallbackClipAsync(entry, text, unwanted);
+            var making = entry == null ? Task.FromResult<Clip?>(null) : MakeClipAsync(entry, text, unwanted);
+            if (entry is { isRemote: true } && await IsLateAsync(making))
+                return await MakeFallbackClipAsync(entry, text, unwanted) ?? await making;
+            return await making ?? await MakeFallbackClipAsync(entry, text, unwanted);
         }
         catch (OperationCanceledException) when (unwanted.IsCancellationRequested)
         {
