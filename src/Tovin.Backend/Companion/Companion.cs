@@ -43,7 +43,7 @@ sealed class Companion(Database db, Indicators indicators, Orders orders, Agenda
         proposal.Action = isDone ? action with { ConfirmedAt = now } : action with { CancelledAt = now };
         await db.SaveChangesAsync();
         return isDone
-            ? await AddAsync(session, CompanionMessageKind.Reply, new(session.Sentences.One($"{action.Action} done", action.Params.Title)), now) : null;
+            ? await AddAsync(session, CompanionMessageKind.Reply, new(session.Sentences.Done(action.Action, action.Params.Title)), now) : null;
     }
 
     private async Task<CompanionReply> OfferHelpAsync(Account account, Sentences say)

@@ -8,6 +8,8 @@ public sealed class Signal<T>
 {
     private readonly List<(Lifetime Lifetime, Action<T> Handler)> _listeners = [];
 
+    internal bool hasListeners => _listeners.Count > 0;
+
     public void Listen(Lifetime lifetime, Action<T> handler)
     {
         _listeners.Add((lifetime, handler));
@@ -31,6 +33,8 @@ public sealed class Signal<T>
 public sealed class Signal
 {
     private readonly Signal<bool> _inner = new();
+
+    internal bool hasListeners => _inner.hasListeners;
 
     public void Listen(Lifetime lifetime, Action handler) => _inner.Listen(lifetime, handler);
 

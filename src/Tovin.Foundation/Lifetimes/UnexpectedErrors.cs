@@ -5,8 +5,11 @@ namespace Tovin.Foundation;
 /// <summary>The last resort for errors nobody caught: they are logged and told, and the program goes on.</summary>
 public static class UnexpectedErrors
 {
+    [ThreadStatic]
+    private static bool _isTelling;
+
     /// <summary>Raised on the UI thread, for whoever tells the user.</summary>
-    public static event Action? onReported;
+    public static Signal onReported { get; } = new();
 
     public static void Install()
     {
@@ -25,8 +28,8 @@ public static class UnexpectedErrors
     public static void Report(Exception error)
     {
         AppLog.Error("Unexpected error", error);
-        if (onReported != null)
-            Dispatcher.UIThread.Post(() => onReported?.Invoke());
+        if (onReported.hasListeners && !_isTelling) // a failure to tell would be told again without end
+            Dispatcher.UIThread.Post(Tell);
     }
 
     /// <summary>Does something whose failure must not stop the caller.</summary>
@@ -40,5 +43,12 @@ public static class UnexpectedErrors
         {
             Report(error);
         }
+    }
+
+    private static void Tell()
+    {
+        _isTelling = true;
+        onReported.Raise();
+        _isTelling = false;
     }
 }

@@ -80,13 +80,26 @@ public sealed partial class GxArrangedTexture
         }
     }
 
-    /// <exception cref="InvalidDataException">The sprites repeat the bitmap far too often.</exception>
+    /// <exception cref="InvalidDataException">A sprite is missing or lies outside the bitmap, or they repeat it far too often.</exception>
     public RgbTexture[] BuildTextureArray()
     {
         var pixels = m_spriteArray?.Sum(sprite => (long?)sprite?.GetWidth() * sprite?.GetHeight());
         if (pixels > m_pBitmapData?.LongLength + MaxRepeatedPixels)
             throw new InvalidDataException("The sprites are far larger than their atlas.");
-        return [.. Enumerable.Range(0, (int)m_nTexNbrSprites).Select(sprite => BuildTexture(sprite, bReadable: false))];
+        var sprites = Enumerable.Range(0, (int)m_nTexNbrSprites);
+        if (m_bIsLoaded && !sprites.All(sprite => LiesOnBitmap(GetSprite(sprite))))
+            throw new InvalidDataException("A sprite is missing, or lies outside its atlas.");
+        return [.. sprites.Select(sprite => BuildTexture(sprite, bReadable: false))];
+    }
+
+    private bool LiesOnBitmap(GxSprite? sprite)
+    {
+        if (sprite is null)
+            return false;
+        var (width, height) = ((int)sprite.GetWidth(), (int)sprite.GetHeight());
+        return width == 0 || height == 0 || Holds(sprite.Locate(0, 0)) && Holds(sprite.Locate(width - 1, height - 1));
+
+        bool Holds((int x, int y) pixel) => (uint)pixel.x < m_nTexWidth && (uint)pixel.y < m_nTexUsedLines;
     }
 
     private long IndexOf(int nX, int nY)

@@ -53,18 +53,14 @@ public static partial class Serializer
     public static SceneObject Deserialize(string sFilePath, Format format) => Deserialize(File.ReadAllBytes(sFilePath), format);
 
     /// <summary>Runs no version checks.</summary>
-    /// <exception cref="SerializationException">The bytes hold no tree.</exception>
+    /// <exception cref="SerializationException">The bytes hold no tree, or a damaged one.</exception>
     public static SceneObject Deserialize(byte[] binaryContent, Format format)
     {
+        if (!Enum.IsDefined(format))
+            throw new ArgumentOutOfRangeException(nameof(format), format, "No such format.");
         try
         {
-            var node = format switch
-            {
-                Format.Json => new SerializableSceneObject(JSON.Deserialize(ToText(binaryContent)) as Dictionary<string, object?>),
-                Format.Binary => BinaryForm.Read(binaryContent),
-                _ => throw new ArgumentOutOfRangeException(nameof(format), format, "No such format."),
-            };
-            return node.DeserializeSceneObject();
+            return ReadAndBuild(binaryContent, format);
         }
         catch (SerializationException exception)
         {
@@ -106,6 +102,21 @@ public static partial class Serializer
     public static int CountChildren(Transform tr) => tr.SelfAndDescendants().Count() - 1;
 
     private static void CreateFolderOf(string file) => Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
+
+    private static SceneObject ReadAndBuild(byte[] content, Format format)
+    {
+        try
+        {
+            var node = format == Format.Binary
+                ? BinaryForm.Read(content)
+                : new SerializableSceneObject(JSON.Deserialize(ToText(content)) as Dictionary<string, object?>);
+            return node.DeserializeSceneObject();
+        }
+        catch (Exception exception) when (exception is InvalidDataException or FormatException or ArgumentException)
+        {
+            throw new SerializationException("The saved scene is damaged.", exception);
+        }
+    }
 
     private static string ToText(byte[] content)
     {

@@ -18,6 +18,9 @@ public static class ZipTools
     // A few kilobytes of archive can unfold to gigabytes.
     private const long MaxUnpackedSize = 256 << 20;
 
+    // Deflate packs no tighter than this, so an archive that claims more for its length lies.
+    private const long MaxRatio = 1032;
+
     private static readonly uint[] ChecksumSteps = [.. Enumerable.Range(0, 256).Select(ChecksumStep)];
 
     public static byte[] Compress(IEnumerable<KeyValuePair<string, byte[]>> datasMemory)
@@ -44,7 +47,7 @@ public static class ZipTools
     {
         using var archive = new ZipArchive(new MemoryStream(datas));
         var files = archive.Entries.Where(entry => NameOf(entry) is not ("" or "." or "..")).ToList();
-        CheckSize(files);
+        CheckSize(files, datas.Length);
         return files.ToDictionary(NameOf, Read);
     }
 
@@ -54,16 +57,17 @@ public static class ZipTools
         using var archive = new ZipArchive(new MemoryStream(datas));
         if (archive.Entries.FirstOrDefault(entry => NameOf(entry) == filename) is not { } file)
             return null;
-        CheckSize([file]);
+        CheckSize([file], datas.Length);
         return Read(file);
     }
 
     private static string NameOf(ZipArchiveEntry entry) => Path.GetFileName(IOUtility.GetFileName(entry.FullName));
 
-    private static void CheckSize(List<ZipArchiveEntry> files)
+    private static void CheckSize(List<ZipArchiveEntry> files, int archiveLength)
     {
-        if (files.Any(file => file.Length is < 0 or > MaxUnpackedSize) || files.Sum(file => file.Length) > MaxUnpackedSize)
-            throw new InvalidDataException("The archive is too large to unpack.");
+        var most = Math.Min(MaxUnpackedSize, archiveLength * MaxRatio);
+        if (files.Any(file => file.Length < 0 || file.Length > most) || files.Sum(file => file.Length) > most)
+            throw new InvalidDataException("The archive is damaged, or too large to unpack.");
     }
 
     private static byte[] Read(ZipArchiveEntry entry)

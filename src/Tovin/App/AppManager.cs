@@ -77,10 +77,28 @@ public sealed class AppManager
     public Task RunLockedAsync(Func<Task> work, double delaySeconds = 0) => shell.busyLock.RunAsync(work, delaySeconds);
 
     /// <summary>Waits for the server; that the program is busy shows only when it takes long.</summary>
-    public Task<T> RunQuietlyAsync<T>(Func<Task<T>> work) => RunLockedAsync(work, Form.QuietSeconds);
+    /// <param name="view">The lifetime of a view that the work may outlast: a write goes on without its screen, the lock must not.</param>
+    public async Task<T> RunQuietlyAsync<T>(Func<Task<T>> work, Lifetime? view = null)
+    {
+        var waiting = view?.CreateChild() ?? new Lifetime();
+        Lock(waiting, false, Form.QuietSeconds);
+        waiting.OnEnd(() => Unlock(waiting));
+        try
+        {
+            return await work();
+        }
+        finally
+        {
+            waiting.End();
+        }
+    }
 
     /// <inheritdoc cref="RunQuietlyAsync{T}"/>
-    public Task RunQuietlyAsync(Func<Task> work) => RunLockedAsync(work, Form.QuietSeconds);
+    public Task RunQuietlyAsync(Func<Task> work) => RunQuietlyAsync(async () =>
+    {
+        await work();
+        return true;
+    });
 
     /// <summary>Opens the first screen.</summary>
     public void Start() => menuManager.Open(MenuId.MenuIntro);

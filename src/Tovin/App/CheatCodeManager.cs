@@ -51,7 +51,7 @@ internal sealed class CheatCodeManager : CheatCodes.ICheatCode
 
     private void AskForMood()
     {
-        if (_app.account.userId > 0)
+        if (_app.account.userId > 0 && !_app.popupManager.popupRoot.Children.OfType<PopupDayMoodCheck>().Any(popup => popup.isOpen))
             _app.popupManager.OpenPopup<PopupDayMoodCheck>().Init((_app.menuManager.currentMenu as MenuAgenda)?.currentViewedDate ?? Clock.Now);
     }
 }

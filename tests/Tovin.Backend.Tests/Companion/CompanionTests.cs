@@ -52,7 +52,9 @@ public sealed class CompanionTests(PlainBackend plain) : IAsyncLifetime
     {
         string[] lists = ["opening", "ending", "echo", "question", "energy", "sleep", "stress", "studies", "people", "organisation", "successes"];
 
-        var said = Enumerable.Range(7, 10).SelectMany(turn => lists.Select(list => new Sentences(form == "vous", turn).One(list, "mot")))
+        var said = Enumerable.Range(7, 10).Select(turn => new Sentences(form == "vous", turn))
+            .SelectMany(say => lists.Select(list => say.One(list, "mot")).Concat(
+                [say.Propose("create_event", "mot", "12 mars"), say.Done("create_event", "mot"), say.AskFor("when"), say.One("ask own event", "mot")]))
             .SelectMany(line => Regex.Split(line, @"(?<=[.?]) ")).ToList();
 
         Assert.Distinct(said);

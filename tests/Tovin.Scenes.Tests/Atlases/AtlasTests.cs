@@ -83,8 +83,8 @@ public class AtlasTests : SceneTest
         {
             Damage.AssertModest(() =>
             {
-                var failure = Record.Exception(() => _ = _atlas.Load(file) && _atlas.BuildTexture(0, bReadable: false).isReadable);
-                Assert.True(failure is null or InvalidDataException || _atlas.IsValid() && failure is not OutOfMemoryException, failure?.ToString());
+                var failure = Record.Exception(() => _ = _atlas.Load(file) && _atlas.BuildTextureArray().Length > 0);
+                Assert.True(failure is null or InvalidDataException, failure?.ToString());
             });
         }
     }

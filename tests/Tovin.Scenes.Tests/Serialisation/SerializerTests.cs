@@ -201,7 +201,11 @@ public sealed class SerializerTests : SceneTest
 
         foreach (var file in Damage.Of(saved, 1000).Skip(saved.Length))
         {
-            Damage.AssertModest(() => AssertForeseen(() => SceneElement.DestroyImmediate(Deserialize(file, format))));
+            Damage.AssertModest(() =>
+            {
+                var failure = Record.Exception(() => SceneElement.DestroyImmediate(Deserialize(file, format)));
+                Assert.True(failure is null or SerializationException, failure?.ToString());
+            });
             Assert.Empty(scene.roots);
             if (format == Format.Json)
                 Damage.AssertModest(() => AssertForeseen(() => RunToEnd(DeserializeASync(file, AsyncMethod.Cycles, 9, format, null, CheckedAlways))));

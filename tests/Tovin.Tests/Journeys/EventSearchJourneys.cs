@@ -36,15 +36,27 @@ public sealed class EventSearchJourneys : AgendaJourney
         await FindAsync<CheckBox>("Yoga, samedi 15 mars", row => AccessibleElement.Ensure(row).runtimeLabel!.Contains("Nature"));
         Assert.Equal([1, 1, 1, 1], (await ServedAsync(Title, Tomorrow)).Select(item => item.tags!.Count));
 
+        using (server.Hold("DELETE /api/calendar/events/"))
+        {
+            await DeleteAllAsync();
+            await UntilAsync(() => server.Calls("DELETE /api/calendar/events/").Any());
+            Pass(TimeSpan.FromSeconds(31)); // one time-out, not one for each event
+            await SeeAsync(string.Format(L.Get("PopupAgendaEventGroup_NotDeleted"), 3));
+        }
         server.Refuse("DELETE /api/calendar/events/" + single.id);
-        await PressAsync("CalendarSourceView_Delete");
-        await ConfirmAsync("CalendarSourceView_Delete");
-        await PressAsync("PopupCalendarEvent_RepeatChoice_All");
-        await PressAsync("Global_Validate");
-        await SeeAsync("PopupCalendarEvent_Error_Generic");
+        await DeleteAllAsync();
+        await SeeAsync(string.Format(L.Get("PopupAgendaEventGroup_NotDeleted"), 1));
         Assert.Equal(single.id, (await ServedAsync(Title, Tomorrow)).Single().id);
         Assert.False(Sees("Yoga, samedi 15 mars"));
         Assert.True((await FindAsync<CheckBox>("PopupAgendaEventGroup_SelectAll")).IsChecked);
+
+        async Task DeleteAllAsync()
+        {
+            await PressAsync("CalendarSourceView_Delete");
+            await ConfirmAsync("CalendarSourceView_Delete");
+            await PressAsync("PopupCalendarEvent_RepeatChoice_All");
+            await PressAsync("Global_Validate");
+        }
     }
 
     [AvaloniaFact]

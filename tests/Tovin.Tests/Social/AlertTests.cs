@@ -77,6 +77,28 @@ public class AlertTests : Journey
     }
 
     [AvaloniaFact]
+    public async Task While_the_server_hangs_the_emergency_number_is_named()
+    {
+        await OpenAsAsync("lea");
+        server.Hold("GET /api/me/referents");
+        app.popupManager.OpenPopup<PopupAlert>();
+        await PressAsync("Trop de bruit");
+        var popup = await SeeAsync<PopupAlertRecipients>();
+        await CountAsync(5);
+        Assert.True(Sees("PopupAlert_State_LoadingSlowly"));
+        server.Release();
+        await SeeAsync("PopupAlert_State_Ready");
+
+        server.Hold(Send);
+        await PressAsync("PopupAlert_Send");
+        await CountAsync(10);
+        Assert.True(Sees("PopupAlert_State_SendingSlowly"));
+        Assert.Same(popup, app.popupManager.topPopup);
+        server.Release();
+        await SeeAsync("remise à");
+    }
+
+    [AvaloniaFact]
     public async Task Whoever_was_left_out_stays_unticked_and_whoever_accepts_an_invitation_later_is_ticked()
     {
         await OpenAsAsync("lea");

@@ -72,11 +72,17 @@ public class ZipToolsTests
     }
 
     [Fact]
-    public void AnArchiveThatClaimsGigabytesIsNotUnpacked()
+    public void TheTightestArchiveIsUnpacked() =>
+        Assert.Equal(30_000_000, ZipTools.DecompressFile("blank", ZipTools.Compress([new("blank", new byte[30_000_000])]))!.Length);
+
+    [Theory]
+    [InlineData(240_000_000)]
+    [InlineData(2_000_000_000)]
+    public void AnArchiveThatClaimsMoreThanItCanHoldIsNotUnpacked(int size)
     {
         const int SizeInDirectoryEntry = 24;
         var zip = Archive("huge");
-        BinaryPrimitives.WriteInt32LittleEndian(zip.AsSpan(zip.AsSpan().IndexOf("PK\x01\x02"u8) + SizeInDirectoryEntry), 2_000_000_000);
+        BinaryPrimitives.WriteInt32LittleEndian(zip.AsSpan(zip.AsSpan().IndexOf("PK\x01\x02"u8) + SizeInDirectoryEntry), size);
         var before = GC.GetAllocatedBytesForCurrentThread();
 
         Assert.Throws<InvalidDataException>(() => ZipTools.Decompress(zip));

@@ -36,12 +36,13 @@ sealed class Orders(EventReader reader)
     private static CompanionReply ProposeNew(Order order, Sentences say, DateTime now)
     {
         if (TimesOfNew(order.When, Days.Clock(now)) is not { } times)
-            return new(say.One("ask when"));
+            return new(say.AskFor("when"));
         if (!order.Rest.Plain.Any(char.IsLetterOrDigit))
-            return new(say.One("ask title"));
+            return new(say.AskFor("title"));
         var title = order.Rest.Excerpt(Limits.Name);
         title = char.ToUpperInvariant(title[0]) + title[1..];
-        return new(say.One(order.Action, title, FrenchDates.When(times, Days.Of(now))), new(order.Action, new(title, null, times.Start, times.End)));
+        return new(say.Propose(order.Action, title, FrenchDates.When(times, Days.Of(now))),
+            new(order.Action, new(title, null, times.Start, times.End)));
     }
 
     private static EventTimes? TimesOfNew(When when, DateTime clock)
@@ -59,16 +60,16 @@ sealed class Orders(EventReader reader)
     private static CompanionReply ProposeChange(Order order, MeantEvent? meant, Sentences say, DateOnly today)
     {
         if (meant is null)
-            return new(say.One("ask event"));
+            return new(say.AskFor("event"));
         if (!meant.IsOwn)
             return new(say.One("ask own event", meant.Title));
         var former = FrenchDates.When(meant.Times, today);
         if (order.Action == PendingAction.Delete)
-            return new(say.One(order.Action, meant.Title, former), new(order.Action, new(meant.Title, meant.Id)));
+            return new(say.Propose(order.Action, meant.Title, former), new(order.Action, new(meant.Title, meant.Id)));
         return TimesOfMoved(order.When, meant.Times) is { } times && times != meant.Times
-            ? new(say.One(order.Action, meant.Title, former, FrenchDates.When(times, today)),
+            ? new(say.Propose(order.Action, meant.Title, former, FrenchDates.When(times, today)),
                 new(order.Action, new(meant.Title, meant.Id, times.Start, times.End)))
-            : new(say.One("ask where to", meant.Title));
+            : new(say.AskFor("where to", meant.Title));
     }
 
     /// <summary>What is not named stays: the day, the time, and always the length.</summary>
@@ -85,9 +86,9 @@ sealed class Orders(EventReader reader)
     private static CompanionReply ProposeEnergy(Order order, MeantEvent? meant, Account account, Sentences say, DateOnly today)
     {
         if (meant is null)
-            return new(say.One("ask event of period"));
+            return new(say.AskFor("event of period"));
         var points = Math.Clamp(order.Points, -account.EnergyMaxPerEvent, account.EnergyMaxPerEvent);
-        return new(say.One(order.Action, meant.Title, FrenchDates.When(meant.Times, today), points),
+        return new(say.Propose(order.Action, meant.Title, FrenchDates.When(meant.Times, today), points),
             new(order.Action, new(meant.Title, meant.Id, EnergyPoints: points)));
     }
 }

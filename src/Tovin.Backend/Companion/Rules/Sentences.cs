@@ -17,6 +17,13 @@ readonly partial struct Sentences(bool isFormal, int turn)
         return string.Format(CultureInfo.InvariantCulture, Forms().Replace(lines[turn % lines.Count], isFormal ? "$2" : "$1"), values);
     }
 
+    public string Propose(string action, params object[] values) => One("proposal", One(action, values));
+
+    public string Done(string action, string title) => One("done", One($"{action} done", title));
+
+    /// <summary>Says what an order lacks, and how to give it.</summary>
+    public string AskFor(string missing, params object[] values) => One("ask", One($"missing {missing}", values), One($"hint {missing}"));
+
     private static Dictionary<string, List<string>> Read()
     {
         using var reader = new StreamReader(typeof(Sentences).Assembly.GetManifestResourceStream("sentences.txt")!);

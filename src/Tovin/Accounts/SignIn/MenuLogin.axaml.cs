@@ -93,15 +93,14 @@ public partial class MenuLogin : Menu
     /// <summary>While the browser asks, a message says so. Closing it gives the sign-in up.</summary>
     private async Task<AuthResult> LoginWithGoogleAsync()
     {
-        using var giveUp = CancellationTokenSource.CreateLinkedTokenSource(closing);
-        var signIn = _app.authManager.LoginWithGoogleAsync(giveUp.Token);
+        var attempt = lifetime.CreateChild();
+        var signIn = _app.authManager.LoginWithGoogleAsync(attempt.closing);
         if (signIn.IsCompleted)
             return await signIn;
         var message = _app.popupManager.Tell(L.Get("MenuLogin_Google"), L.Get("MenuLogin_Browser_Wait"));
         message.SetButtonLabel(L.Get("Global_Cancel"));
-        message.onClosed += giveUp.Cancel;
+        message.onClosed += attempt.End;
         var result = await signIn;
-        message.onClosed -= giveUp.Cancel;
         message.ClosePopup();
         return result;
     }

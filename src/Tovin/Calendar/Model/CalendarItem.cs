@@ -234,7 +234,7 @@ public sealed class CalendarItem
 
     /// <summary>Day, times and title in one line.</summary>
     public string GetEventSummaryLine() => string.Format(
-        AccessibilityLabels.culture, "{0:d} - {0:t} - {1:t} - {2}", startDateWithOverride, endDateWithOverride, titleWithOverride);
+        AccessibilityLabels.culture, "{0:d} - {0:HH:mm} - {1:HH:mm} - {2}", startDateWithOverride, endDateWithOverride, titleWithOverride);
 
     public override string ToString() =>
         string.Create(CultureInfo.InvariantCulture, $"{startDate:dd/MM/yyyy HH:mm} --> {endDate:dd/MM/yyyy HH:mm}:\n{title}\n{description}\n{location}\n");

@@ -35,7 +35,10 @@ public partial class PopupAgendaEventGroup
         await this.WaitForAsync(async () =>
         {
             foreach (var item in wanted.Where(item => !_account.hasEnded && _calendar.IsInternal(item) && !IsGone(item)))
-                await _calendar.DeleteEventAsync(item, scope);
+            {
+                if (!await _calendar.DeleteEventAsync(item, scope) && !Connection.current.isReachable)
+                    break; // each further event would wait out a time-out of its own
+            }
         });
         _items.RemoveAll(IsGone); // with its series an event may have gone that was not selected
         _selectedItems.RemoveWhere(IsGone);
@@ -45,8 +48,10 @@ public partial class PopupAgendaEventGroup
         AccessibilityManager.Announce(string.Format(L.Get("PopupAgendaEventGroup_Deleted"), countBefore - _items.Count));
         if (_app.popupManager.topPopup == this)
             TakeFocus();
-        if (_selectedItems.Count > 0)
-            ShowError(_selectedItems.Any(_calendar.IsInternal) ? "PopupCalendarEvent_Error_Generic" : "PopupAgendaEventGroup_FeedEvents");
+        if (_selectedItems.Count(_calendar.IsInternal) is > 0 and var left)
+            ShowError("PopupAgendaEventGroup_NotDeleted", left);
+        else if (_selectedItems.Count > 0)
+            ShowError("PopupAgendaEventGroup_FeedEvents");
     }
 
     private bool IsGone(CalendarItem item) => _calendar.GetItemFromId(item.id) == null;

@@ -127,11 +127,13 @@ public partial class PopupAgendaEventGroup : Popup
         AccessibilityManager.Announce(L.Get("PopupAgendaEventGroup_Tagged"));
     }
 
-    private void ShowError(string textId)
+    private void ShowError(string textId, params object[] values)
     {
         if (isOpen)
-            _errorLabel.ShowInView(textId);
+            _errorLabel.ShowInView(Text);
         else if (!_account.hasEnded)
-            _app.popupManager.Tell(L.Get("PopupAgendaEventGroup_Title"), L.Get(textId));
+            _app.popupManager.Tell(L.Get("PopupAgendaEventGroup_Title"), Text());
+
+        string Text() => string.Format(L.Get(textId), values);
     }
 }

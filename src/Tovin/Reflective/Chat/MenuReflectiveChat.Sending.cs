@@ -132,7 +132,7 @@ public partial class MenuReflectiveChat
         WebServiceApiBase<ReflectiveMessage> call = confirm
             ? new WebServiceApiReflectiveMessageConfirmAction(_session!.id, message.id)
             : new WebServiceApiReflectiveMessageCancelAction(_session!.id, message.id);
-        var reply = await this.QuietlyAsync(call.ReadAsync());
+        var reply = await _app.RunQuietlyAsync(() => call.ReadAsync(), lifetime);
         _resolving.Remove(message.id);
         if (_account.hasEnded)
             return;

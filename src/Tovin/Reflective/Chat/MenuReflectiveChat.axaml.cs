@@ -70,7 +70,7 @@ public partial class MenuReflectiveChat : Menu, ITextLocalizer
 
     private async Task HydrateAsync(CancellationToken replaced)
     {
-        var page = await this.QuietlyAsync(new WebServiceApiReflectiveMessageList(_session!.id, 0, PageSize).ReadAsync(replaced));
+        var page = await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveMessageList(_session!.id, 0, PageSize).ReadAsync(replaced), lifetime);
         _hasLoadFailed = page == null;
         if (page is not { items: var loaded })
         {
@@ -170,7 +170,7 @@ public partial class MenuReflectiveChat : Menu, ITextLocalizer
     private async Task CloseAsync(ReflectiveSession session)
     {
         GiveUpRetry();
-        var isClosed = await this.QuietlyAsync(new WebServiceApiReflectiveSessionClose(session.id).RunAsync());
+        var isClosed = await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveSessionClose(session.id).RunAsync(), lifetime);
         if (_account.hasEnded)
             return;
         if (isClosed)

@@ -12,7 +12,7 @@ public partial class MenuReflectiveSynthesisEditor
     private async Task LoadExistingOrGenerateAsync()
     {
         HideError();
-        var list = await this.QuietlyAsync(new WebServiceApiReflectiveSynthesisListForSession(_session!.id).ReadAsync(closing));
+        var list = await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveSynthesisListForSession(_session!.id).ReadAsync(closing));
         if (list == null) // a fresh draft would hide what the user may have written before
         {
             ShowError("ReflectiveError_Generic", () => Run(LoadExistingOrGenerateAsync));
@@ -28,7 +28,7 @@ public partial class MenuReflectiveSynthesisEditor
     private async Task GenerateDraftAsync()
     {
         HideError();
-        if (await this.QuietlyAsync(new WebServiceApiReflectiveSynthesisGenerate(_session!.id).ReadAsync(closing)) is { } draft)
+        if (await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveSynthesisGenerate(_session!.id).ReadAsync(closing)) is { } draft)
             ApplyDraftToFields(draft);
         else
             ShowError(Id + "GenerateFailed", () => Run(GenerateDraftAsync));
@@ -45,7 +45,7 @@ public partial class MenuReflectiveSynthesisEditor
     private void LoadVersion(ReflectiveSynthesis version) => _historyLoad.Run(async replaced =>
     {
         HideError();
-        if (await this.QuietlyAsync(new WebServiceApiReflectiveSynthesisGet(version.id).ReadAsync(replaced)) is not { } loaded)
+        if (await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveSynthesisGet(version.id).ReadAsync(replaced), lifetime) is not { } loaded)
         {
             ShowError("ReflectiveError_Generic", () => OnVersionTapped(version));
             return;
@@ -83,7 +83,7 @@ public partial class MenuReflectiveSynthesisEditor
         var (account, sent, draft) = (_app.account, typed, TakeDraft());
         _saving = true;
         HideError();
-        var isSaved = await this.QuietlyAsync(new WebServiceApiReflectiveSynthesisCreate(sessionId, draft).RunAsync());
+        var isSaved = await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveSynthesisCreate(sessionId, draft).RunAsync(), lifetime);
         _saving = false;
         if (account.hasEnded)
             return;

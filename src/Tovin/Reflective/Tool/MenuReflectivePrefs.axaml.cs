@@ -48,7 +48,7 @@ public partial class MenuReflectivePrefs : Menu
     private async Task LoadAsync()
     {
         _notice.Hide();
-        _server = await this.QuietlyAsync(new WebServiceApiReflectivePrefsGet().ReadAsync(closing));
+        _server = await _app.RunQuietlyAsync(() => new WebServiceApiReflectivePrefsGet().ReadAsync(closing));
         if (_server == null)
             _notice.ShowFailure(() => Run(LoadAsync));
         else
@@ -80,7 +80,7 @@ public partial class MenuReflectivePrefs : Menu
         var account = _app.account;
         _saving = true;
         _status.Hide();
-        var saved = await this.QuietlyAsync(new WebServiceApiReflectivePrefsPatch(sent.ToApiDict()).ReadAsync());
+        var saved = await _app.RunQuietlyAsync(() => new WebServiceApiReflectivePrefsPatch(sent.ToApiDict()).ReadAsync(), lifetime);
         _saving = false;
         if (account.hasEnded)
             return;

@@ -59,7 +59,7 @@ public partial class MenuWidgetReflexiveTime : MenuWidgetBase
 
     private async Task RefreshSessionsAsync(CancellationToken replaced)
     {
-        if (await this.QuietlyAsync(ReadSessionsAsync(replaced)) is not { } sessions)
+        if (await _app.RunQuietlyAsync(() => ReadSessionsAsync(replaced), lifetime) is not { } sessions)
         {
             if (!_hasList)
                 _notice.ShowFailure(Refresh);
@@ -98,7 +98,7 @@ public partial class MenuWidgetReflexiveTime : MenuWidgetBase
         _starting = true;
         _error.Hide();
         var call = new WebServiceApiReflectiveSessionCreate(((ReflectivePeriod)_picker.period).PeriodRange(_picker.anchor));
-        if (await this.QuietlyAsync(call.ReadAsync()) is not { session: { } session } created)
+        if (await _app.RunQuietlyAsync(() => call.ReadAsync(), lifetime) is not { session: { } session } created)
             ShowStartFailure(call.errorCode);
         else if (_app.menuManager.currentMenu == this && !lifetime.hasEnded)
             await _app.menuManager.OpenAsync<MenuReflectiveChat>(chat => chat.SetSession(session, created.greeting));

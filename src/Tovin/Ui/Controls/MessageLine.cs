@@ -33,9 +33,12 @@ public class MessageLine : ContentControl, ITextLocalizer
     }
 
     /// <summary>For a line that may lie outside what is visible of its page.</summary>
-    public void ShowInView(string textId, string look = "alert")
+    public void ShowInView(string textId, string look = "alert") => ShowInView(() => L.Get(textId), look);
+
+    /// <inheritdoc cref="ShowInView(string, string)"/>
+    public void ShowInView(Func<string> text, string look = "alert")
     {
-        Show(textId, look);
+        Show(text, look);
         UpdateLayout();
         this.BringIntoView();
     }

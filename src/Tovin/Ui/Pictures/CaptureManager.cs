@@ -8,7 +8,7 @@ using Avalonia.Media.Imaging;
 namespace Tovin.Ui;
 
 /// <summary>For developers: a key that saves a picture of the window in the data folder.</summary>
-public class CaptureManager : IDisposable
+public class CaptureManager
 {
     public const Key DEFAULT_CAPTURE_KEY = Key.F6;
     public const string SCREENSHOT_FOLDER_NAME = "Screenshots";
@@ -17,30 +17,23 @@ public class CaptureManager : IDisposable
     private readonly string _screenshotPath = Path.Combine(AppPaths.data, SCREENSHOT_FOLDER_NAME);
     private bool _isKeyDown;
 
-    /// <summary>Only the first one listens, until it is disposed of.</summary>
-    public CaptureManager(TopLevel window)
+    /// <summary>Only the first one listens, until its lifetime ends.</summary>
+    public CaptureManager(TopLevel window, Lifetime lifetime)
     {
         _window = window;
         if (Instance is not null)
             return;
         Instance = this;
+        lifetime.OnEnd(() => Instance = null);
         Directory.CreateDirectory(_screenshotPath);
         AppLog.Info(_screenshotPath);
-        window.AddHandler(InputElement.KeyDownEvent, OnKeyDown, RoutingStrategies.Tunnel);
-        window.AddHandler(InputElement.KeyUpEvent, OnKeyUp, RoutingStrategies.Tunnel);
+        lifetime.Keep(window.AddDisposableHandler(InputElement.KeyDownEvent, OnKeyDown, RoutingStrategies.Tunnel));
+        lifetime.Keep(window.AddDisposableHandler(InputElement.KeyUpEvent, OnKeyUp, RoutingStrategies.Tunnel));
     }
 
     public static CaptureManager? Instance { get; private set; }
 
     protected virtual Key captureKey => DEFAULT_CAPTURE_KEY;
-
-    public void Dispose()
-    {
-        _window.RemoveHandler(InputElement.KeyDownEvent, OnKeyDown);
-        _window.RemoveHandler(InputElement.KeyUpEvent, OnKeyUp);
-        if (Instance == this)
-            Instance = null;
-    }
 
     /// <summary>A key that is held repeats; it takes one picture.</summary>
     private void OnKeyDown(object? sender, KeyEventArgs e)

@@ -30,7 +30,7 @@ public sealed class Shell
             if (change.OldValue is WindowState.Minimized || change.NewValue is WindowState.Minimized)
                 onMinimizedChanged.Raise();
         };
-        UnexpectedErrors.onReported += TellError;
+        UnexpectedErrors.onReported.Listen(lifetime, TellError);
     }
 
     /// <summary>None before the window exists and after it has closed.</summary>
@@ -94,7 +94,6 @@ public sealed class Shell
 
     public void End()
     {
-        UnexpectedErrors.onReported -= TellError;
         lifetime.End();
         current = null;
     }

@@ -56,8 +56,10 @@ public class TextureToolsTests
     {
         var window = new Window { Width = 300, Height = 60, Content = new Panel { Background = Brushes.Lime, Children = { new ShowVersion() } } };
         window.Show();
-        using var capture = new CaptureManager(window);
-        using var duplicate = new CaptureManager(window);
+        var lifetime = new Lifetime();
+        window.Closed += (_, _) => lifetime.End();
+        _ = new CaptureManager(window, lifetime);
+        _ = new CaptureManager(window, lifetime);
 
         foreach (var key in new[] { PhysicalKey.F5, PhysicalKey.F6, PhysicalKey.F6 })
             window.KeyPressQwerty(key, RawInputModifiers.None);

@@ -148,10 +148,13 @@ public sealed class ActivityReportTests : ProgramTest
         Assert.True(Sees(Id + "ActivityGrouping_Tag"));
     }
 
-    [AvaloniaFact]
-    public async Task A_consent_that_is_not_known_is_not_shown_as_given()
+    [AvaloniaTheory]
+    [InlineData("[]")]
+    [InlineData("{}")]
+    [InlineData("""{"energy": true}""")]
+    public async Task A_consent_that_is_not_known_is_not_shown_as_given(string answer)
     {
-        server.Answer("GET " + Consent, "[]");
+        server.Answer("GET " + Consent, answer);
         await OpenAsAsync();
         await new WebServiceApiWellnessConsentPatch(new() { ["feelings"] = false }).RunAsync();
         await app.menuManager.OpenAsync<MenuWidgetActivityReport>();

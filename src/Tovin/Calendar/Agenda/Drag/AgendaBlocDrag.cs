@@ -107,11 +107,12 @@ internal sealed class AgendaBlocDrag
         Show();
     }
 
-    /// <summary>In a week the edges lie beside the days: Monday and Sunday are places to drop.</summary>
+    /// <summary>In a week Monday and Sunday stay places to drop: the left edge is the hours, the right one takes a third of Sunday at most.</summary>
     private int GetEdge()
     {
         var (days, width) = (_page._hours.columns, scroll.Bounds.Width);
-        var (left, right) = days.count > 1 ? (days.left, days.left + days.width) : (width * EDGE_FRACTION, width * (1 - EDGE_FRACTION));
+        var strip = Math.Min(width * EDGE_FRACTION, width - days.left - days.width + days.columnWidth / 3);
+        var (left, right) = days.count > 1 ? (days.left, width - strip) : (width * EDGE_FRACTION, width * (1 - EDGE_FRACTION));
         return _pointer.X < left ? -1 : _pointer.X > right ? 1 : 0;
     }
 

@@ -10,6 +10,9 @@ public partial class PopupAlertRecipients : Popup
     /// <summary>Longer than the pause of a double click, and than that before a held key repeats.</summary>
     private static readonly TimeSpan SamePress = TimeSpan.FromSeconds(0.7);
 
+    /// <summary>Whoever needs help must not be left waiting for the server longer than this without a word.</summary>
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
+
     private readonly AppManager _app = AppManager.instance!;
     private AlertType _type = AlertTypes.ALL[0];
     private Lifetime? _countdown;
@@ -35,9 +38,12 @@ public partial class PopupAlertRecipients : Popup
 
     private async Task LoadAsync()
     {
+        var wait = SayWhenSlow("PopupAlert_State_LoadingSlowly");
         var asked = new WebServiceApiAlertRecipientsList().ReadAsync(closing);
         var contacts = await new WebServiceApiReferentsList().ReadAsync(closing);
         var defaults = await asked;
+        wait.End();
+        TextLocalisation.SetId(_stateLabel, "PopupAlert_State_Ready");
         if (contacts is [_, ..])
         {
             _recipients.SetData(contacts, new AlertDefaultSelection(_app.account, _type.Key).PreChecked(contacts, defaults));
@@ -52,6 +58,8 @@ public partial class PopupAlertRecipients : Popup
         else
             ReferentInviteFlow.OfferToAdd();
     }
+
+    private Lifetime SayWhenSlow(string textId) => lifetime.Once(Patience, () => TextLocalisation.SetId(_stateLabel, textId));
 
     /// <summary>A double click, a shaking hand or a held key is one press: it must neither take the alert back nor start it again.</summary>
     private void OnSendClicked()
@@ -116,7 +124,11 @@ public partial class PopupAlertRecipients : Popup
         _sending = true;
         ShowState("PopupAlert_State_Sending", isAtRest: false);
         var call = new WebServiceApiAlertCreate(_type.Key, ids);
-        await _app.RunQuietlyAsync(() => call.RunAsync());
+        var wait = SayWhenSlow("PopupAlert_State_SendingSlowly");
+        _recipients.IsEnabled = false; // no busy lock: it would cover what is said
+        await call.RunAsync();
+        wait.End();
+        _recipients.IsEnabled = true;
         _sending = false;
         if (lifetime.hasEnded)
             return;

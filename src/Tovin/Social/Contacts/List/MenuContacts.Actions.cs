@@ -82,7 +82,8 @@ public partial class MenuContacts
         var isSent = await _app.RunQuietlyAsync(() => request.RunAsync());
         if (_account.hasEnded)
             return;
-        _app.popupManager.Tell(null, L.Get(isSent ? request.successLocKey : "Social_Error_Generic"));
+        var failure = request.errorCode == 429 ? "MenuAddFriend_Error_TooMany" : "Social_Error_Generic";
+        _app.popupManager.Tell(null, L.Get(isSent ? request.successLocKey : failure));
         if (isSent)
             InitAndRefresh();
     }

@@ -23,7 +23,7 @@ public partial class MenuRelationshipRequest
     private async Task SendRequestAsync(UserSearchResult hit, string type)
     {
         var request = new WebServiceApiRelationshipCreate(hit.Id, type);
-        if (!await SendAsync(request, (400, "MenuAddFriend_Error_Self")))
+        if (!await SendAsync(request, (400, "MenuAddFriend_Error_Self"), (429, "MenuAddFriend_Error_TooMany")))
             return;
         _statusLine.Show(request.successLocKey, "success");
         if (_purpose == Purpose.Referent)
@@ -51,8 +51,8 @@ public partial class MenuRelationshipRequest
     }
 
     /// <summary>A failure is told on the status line, or in a popup when the screen has gone meanwhile.</summary>
-    /// <param name="refusal">The one status that has a sentence of its own.</param>
-    private async Task<bool> SendAsync(WebServiceBase request, (int Status, string TextId)? refusal = null)
+    /// <param name="refusals">The statuses that have a sentence of their own.</param>
+    private async Task<bool> SendAsync(WebServiceBase request, params (int Status, string TextId)[] refusals)
     {
         var account = _app.account;
         _adding = true;
@@ -61,7 +61,7 @@ public partial class MenuRelationshipRequest
             return false;
         if (!request.hasFailed)
             return true;
-        var textId = request.errorCode == refusal?.Status ? refusal.Value.TextId : "Social_Error_Generic";
+        var textId = Array.Find(refusals, refusal => refusal.Status == request.errorCode).TextId ?? "Social_Error_Generic";
         if (lifetime.hasEnded)
             _app.popupManager.Tell(null, L.Get(textId));
         else

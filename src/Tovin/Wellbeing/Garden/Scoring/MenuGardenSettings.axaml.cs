@@ -59,7 +59,7 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
     {
         _retryButton.HideKeepingFocusIn(this);
         HideStatus();
-        var (catalog, settings, state) = await this.QuietlyAsync(ReadAllAsync());
+        var (catalog, settings, state) = await _app.RunQuietlyAsync(() => ReadAllAsync(), lifetime);
         closing.ThrowIfCancellationRequested();
         if (catalog == null || settings == null) // weights shown now would be nobody's, and could not be saved
         {
@@ -143,8 +143,10 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
             return;
         var (account, sentWeights) = (_app.account, _weights.Snapshot()); // what is changed from now on is not saved yet
         _isSending = true;
-        var isSaved = await this.QuietlyAsync(new WebServiceApiGardenSettingsPut(settings).RunAsync());
-        var state = isSaved && recalculates && !lifetime.hasEnded ? await this.QuietlyAsync(new WebServiceApiGardenState().ReadAsync()) : null;
+        var isSaved = await _app.RunQuietlyAsync(() => new WebServiceApiGardenSettingsPut(settings).RunAsync(), lifetime);
+        var state = isSaved && recalculates && !lifetime.hasEnded
+            ? await _app.RunQuietlyAsync(() => new WebServiceApiGardenState().ReadAsync(), lifetime)
+            : null;
         _isSending = false;
         if (lifetime.hasEnded)
         {

@@ -129,7 +129,7 @@ public partial class MenuWidgetMyGarden : MenuWidgetBase, ITextLocalizer
     /// <summary>Without an answer the garden stays as it was last seen.</summary>
     private async Task FetchAsync(CancellationToken cancellation)
     {
-        var state = await this.QuietlyAsync(new WebServiceApiGardenState().ReadAsync(cancellation));
+        var state = await _app.RunQuietlyAsync(() => new WebServiceApiGardenState().ReadAsync(cancellation), lifetime);
         if (state != null && !cancellation.IsCancellationRequested)
             ApplyState(state);
     }

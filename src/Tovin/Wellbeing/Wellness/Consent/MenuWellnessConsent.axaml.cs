@@ -46,7 +46,7 @@ public partial class MenuWellnessConsent : Menu
     {
         _retryButton.HideKeepingFocusIn(this);
         _statusLabel.Show("Wellbeing_Loading", "info");
-        _server = await this.QuietlyAsync(new WebServiceApiWellnessConsentGet().ReadAsync(closing));
+        _server = await _app.RunQuietlyAsync(() => new WebServiceApiWellnessConsentGet().ReadAsync(closing));
         if (_server == null)
         {
             _statusLabel.Show("Social_Error_Generic");
@@ -72,7 +72,7 @@ public partial class MenuWellnessConsent : Menu
         var account = _app.account;
         _saving = true;
         _statusLabel.Hide();
-        var isSaved = await this.QuietlyAsync(new WebServiceApiWellnessConsentPatch(diff).RunAsync());
+        var isSaved = await _app.RunQuietlyAsync(() => new WebServiceApiWellnessConsentPatch(diff).RunAsync(), lifetime);
         _saving = false;
         if (account.hasEnded)
             return;

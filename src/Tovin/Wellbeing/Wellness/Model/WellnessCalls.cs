@@ -15,7 +15,7 @@ public sealed class WebServiceApiWellnessIndicator(string name, string period, D
 
 /// <summary>Reads to which indicators the user consents.</summary>
 public sealed class WebServiceApiWellnessConsentGet()
-    : WebServiceApiBase<WellnessConsent>(RequestType.GET, $"/wellness/consent", Answer.Object(record => new WellnessConsent(record)));
+    : WebServiceApiBase<WellnessConsent>(RequestType.GET, $"/wellness/consent", Answer.Object(WellnessConsent.Read));
 
 /// <summary>Gives or withdraws the consent to the named indicators.</summary>
 public sealed class WebServiceApiWellnessConsentPatch(Dictionary<string, bool> diff)

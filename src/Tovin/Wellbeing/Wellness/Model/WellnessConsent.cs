@@ -7,6 +7,10 @@ public sealed class WellnessConsent(Dictionary<string, object?>? map = null)
 
     public Dictionary<string, bool> Indicators { get; } = ReadFlags(map);
 
+    /// <summary>The server's answer must say yes or no to every indicator: its silence is no consent.</summary>
+    public static WellnessConsent Read(Dictionary<string, object?> record) =>
+        new(AllNames.ToDictionary(name => name, object? (name) => record.NeedBool(name)));
+
     public bool IsEnabled(string name) => Indicators.GetValueOrDefault(name, true);
 
     public void SetEnabled(string name, bool isEnabled) => Indicators[name] = isEnabled;

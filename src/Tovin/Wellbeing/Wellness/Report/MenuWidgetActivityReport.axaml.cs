@@ -84,7 +84,8 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
         UpdateIndicatorTabs();
         if (!_card.HasData || _selectedIndicatorName == null)
             ShowIndicator();
-        var summary = await this.QuietlyAsync(new WebServiceApiWellnessSummary(anchorDate, period.ToApiString(), _activityGrouping).ReadAsync(replaced));
+        var call = new WebServiceApiWellnessSummary(anchorDate, period.ToApiString(), _activityGrouping);
+        var summary = await _app.RunQuietlyAsync(() => call.ReadAsync(replaced), lifetime);
         replaced.ThrowIfCancellationRequested();
         (_summary, _isLoading, _card.Opacity) = (summary, false, 1);
         UpdateIndicatorTabs();
