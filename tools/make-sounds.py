@@ -18,6 +18,15 @@ SOUNDS = {
     "popup-close": [(0, 520, 390, 0.14, 0.10)],
     "alert": [(0, 523.25, 523.25, 0.7, 0.22), (0.22, 659.25, 659.25, 0.9, 0.20)],
     "preview": [(0, 392, 392, 0.5, 0.20), (0.18, 493.88, 493.88, 0.5, 0.20), (0.36, 587.33, 587.33, 0.8, 0.20)],
+    # The timer's end: a rising chord, two calls, one long tone that beats like a bowl, a falling line.
+    "timer-end-1": [(0.3 * i, pitch, pitch, 1.8, 0.20) for i, pitch in enumerate([392, 523.25, 659.25, 783.99])],
+    "timer-end-2": [(start, pitch, pitch, 1.1, 0.24) for start, pitch in [(0, 659.25), (0.35, 523.25), (1.3, 659.25), (1.65, 523.25)]],
+    "timer-end-3": [(0, 330, 330, 3.2, 0.20), (0, 332, 332, 3.2, 0.12), (0, 495, 495, 2.4, 0.08)],
+    "timer-end-4": [(0.26 * i, pitch, pitch, 1.2, 0.20) for i, pitch in enumerate([880, 739.99, 587.33, 493.88, 440])],
+    # Its checkpoints come once a second at the end, so they are shorter than that: a soft note, a drop, two knocks.
+    "timer-checkpoint-1": [(0, 523.25, 523.25, 0.45, 0.14)],
+    "timer-checkpoint-2": [(0, 440, 700, 0.16, 0.14)],
+    "timer-checkpoint-3": [(0, 360, 330, 0.09, 0.20), (0.14, 360, 330, 0.09, 0.15)],
 }
 
 

@@ -20,6 +20,8 @@ public static class Program
         ["calendar"] = CalendarBench.RunAsync,
         ["events"] = EventsBench.RunAsync,
         ["garden"] = GardenBench.RunAsync,
+        ["timer"] = SensesBench.MeasureTimerAsync,
+        ["noise"] = SensesBench.MeasureNoiseAsync,
         ["report"] = ReportBench.RunAsync,
         ["lists"] = ListBench.RunAsync,
         ["speech"] = SpeechBench.RunAsync,

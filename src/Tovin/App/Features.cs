@@ -1,4 +1,5 @@
 using Tovin.Accounts;
+using Tovin.Ambiances;
 using Tovin.Calendar;
 using Tovin.Notifications;
 using Tovin.Reflective;
@@ -19,6 +20,8 @@ internal static class Features
         HomeFeature.AddTo(app);
         CalendarFeature.AddTo(app);
         GardenFeature.AddTo(app);
+        TimerFeature.AddTo(app);
+        DetectionFeature.AddTo(app);
         TodoListsFeature.AddTo(app);
         WellbeingFeature.AddTo(app);
         VoiceFeature.AddTo(app);

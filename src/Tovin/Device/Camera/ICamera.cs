@@ -9,6 +9,9 @@ public interface ICamera
     /// <summary>The program's camera.</summary>
     static ICamera current { get; set; } = new SdlCamera();
 
+    /// <summary>The same camera with few, tiny pictures. It delivers none while a photo is being taken.</summary>
+    static ICamera lightMeter { get; set; } = new SdlCamera(64, 64, 5) { givesWay = true };
+
     /// <summary>Takes its time. False when there is no camera, or none that the program may use.</summary>
     bool Open();
 

@@ -5,18 +5,76 @@ using static SDL.SDL3;
 namespace Tovin.Device;
 
 /// <summary>The computer's own camera, by way of SDL; the one that looks at the user when there are several.</summary>
-public sealed unsafe class SdlCamera : ICamera
+public sealed unsafe class SdlCamera(int width = 1280, int height = 720, int framesPerSecond = 30) : ICamera
 {
+    private static readonly Lock Gate = new();
+
+    /// <summary>The device can be open only once.</summary>
+    private static SdlCamera? _user;
+
     private SDL_Camera* _camera;
+    private bool _isWaiting;
+
+    /// <summary>Lets another have the device, and takes it back when it is free again.</summary>
+    public bool givesWay { get; init; }
 
     public bool Open()
     {
+        lock (Gate)
+        {
+            if (givesWay && _user != null)
+                return _isWaiting = true;
+            if (_user is { } other)
+            {
+                other.Close();
+                other._isWaiting = other.givesWay;
+            }
+            _isWaiting = false;
+            return OpenDevice();
+        }
+    }
+
+    public CameraFrame? Read()
+    {
+        lock (Gate)
+        {
+            if (_isWaiting)
+                Open();
+            return TakeFrame();
+        }
+    }
+
+    public void Close()
+    {
+        lock (Gate)
+        {
+            _isWaiting = false;
+            if (_user != this)
+                return;
+            if (_camera != null)
+                SDL_CloseCamera(_camera);
+            _camera = null;
+            _user = null;
+            SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_CAMERA);
+        }
+    }
+
+    private bool OpenDevice()
+    {
+        _user = this;
         SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8); // the end signal is the program's affair
         if (SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_CAMERA))
         {
             using var found = SDL_GetCameras();
             // SDL changes whatever the camera delivers into this form.
-            var format = new SDL_CameraSpec { format = SDL_PIXELFORMAT_BGRA32, width = 1280, height = 720, framerate_numerator = 30, framerate_denominator = 1 };
+            var format = new SDL_CameraSpec
+            {
+                format = SDL_PIXELFORMAT_BGRA32,
+                width = width,
+                height = height,
+                framerate_numerator = framesPerSecond,
+                framerate_denominator = 1,
+            };
             foreach (var camera in Enumerable.Range(0, found?.Count ?? 0).Select(i => found![i]).OrderBy(id => SDL_GetCameraPosition(id) != SDL_CameraPosition.SDL_CAMERA_POSITION_FRONT_FACING))
             {
                 _camera = SDL_OpenCamera(camera, &format);
@@ -29,7 +87,7 @@ public sealed unsafe class SdlCamera : ICamera
         return false;
     }
 
-    public CameraFrame? Read()
+    private CameraFrame? TakeFrame()
     {
         ulong time;
         var surface = _camera == null ? null : SDL_AcquireCameraFrame(_camera, &time);
@@ -42,13 +100,5 @@ public sealed unsafe class SdlCamera : ICamera
         var frame = new CameraFrame(surface->w, surface->h, pixels);
         SDL_ReleaseCameraFrame(_camera, surface);
         return frame;
-    }
-
-    public void Close()
-    {
-        if (_camera != null)
-            SDL_CloseCamera(_camera);
-        _camera = null;
-        SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_CAMERA);
     }
 }

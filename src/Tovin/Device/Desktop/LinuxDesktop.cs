@@ -57,6 +57,33 @@ internal static class LinuxDesktop
         },
         (answer, _) => answer.GetBodyReader().ReadString());
 
+    /// <summary>Keeps the screen saver away until the token is cancelled: the desktop forgets the wish with the connection that made it.</summary>
+    public static async Task InhibitScreenSaverAsync(CancellationToken until)
+    {
+        if (DBusAddress.Session is not { } address)
+            return;
+        try
+        {
+            using var bus = new DBusConnection(address);
+            await bus.ConnectAsync();
+            await bus.CallMethodAsync(Inhibit(bus)).WaitAsync(until);
+            await Task.Delay(Timeout.InfiniteTimeSpan, Clock.provider, until);
+        }
+        catch (Exception error) when (IsBusError(error) || error is OperationCanceledException)
+        {
+            // Over, or this desktop has no screen saver.
+        }
+
+        static MessageBuffer Inhibit(DBusConnection bus)
+        {
+            using var writer = bus.GetMessageWriter();
+            writer.WriteMethodCallHeader("org.freedesktop.ScreenSaver", "/org/freedesktop/ScreenSaver", "org.freedesktop.ScreenSaver", "Inhibit", "ss");
+            writer.WriteString("Tovin");
+            writer.WriteString("Timer");
+            return writer.CreateMessage();
+        }
+    }
+
     public static bool IsBusError(Exception error) =>
         error is DBusErrorReplyException or DBusConnectionException or DBusReadException or TimeoutException;
 

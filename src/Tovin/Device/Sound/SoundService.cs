@@ -25,6 +25,10 @@ public sealed class SoundService(ISoundOutput output)
     /// <summary>While this holds, all that plays is silent and keeps its place.</summary>
     public bool isPaused { get => _paused; set => _paused = value; }
 
+    /// <summary>Whether anything plays, be it only a click, or has ended no longer ago than this.</summary>
+    public bool WasHeardWithin(TimeSpan span) =>
+        _playing.Count > 0 || Clock.provider.GetElapsedTime(_lastSound).Duration() < span;
+
     internal void Add(Source source)
     {
         _playing.Add(source);

@@ -44,7 +44,7 @@ internal sealed class NotificationSchedule
 
     public void Clear() => Set([]);
 
-    private void ShowDue(DateTime now)
+    public void ShowDue(DateTime now)
     {
         var due = _entries.FindAll(entry => entry.utc <= now);
         Set([.. _entries.Except(due)]);

@@ -70,6 +70,9 @@ public sealed partial class NotificationsManager : IAccountData
 
     public void CancelScheduled(int deviceId) => _schedule.Remove(deviceId);
 
+    /// <summary>Shows the scheduled notices whose time has come, without waiting for the next look at the clock.</summary>
+    public void ShowDueNotices() => _schedule.ShowDue(Clock.UtcNow);
+
     /// <summary>Nothing of this user stays on the desktop or comes there later.</summary>
     public void CancelAllLocal()
     {

@@ -1,0 +1,87 @@
+using Avalonia;
+using Avalonia.Controls;
+using Tovin.Accounts;
+using Tovin.Notifications;
+
+namespace Tovin.Ambiances;
+
+/// <summary>Measures how bright the room is: with the computer's light sensor, else with its camera. It rests while the window is minimised.</summary>
+public sealed class AmbientLightDetector : Detector
+{
+    private readonly Shell _shell = AppManager.instance!.shell;
+
+    public AmbientLightDetector(Account account)
+        : base(account, NotificationsManager.Type.BrightLightAlert, "bright_light")
+    {
+        account.lifetime.Keep(Window.WindowStateProperty.Changed.AddClassHandler<Window>((_, _) => Refresh()));
+    }
+
+    /// <summary>From 0 to 1.</summary>
+    public float currentBrightness { get; private set; }
+
+    /// <summary>The brightness that fills the gauge.</summary>
+    public float maxBrightness => 1 - 0.5f * (settings.sensitivity * 10 - 1) / 99;
+
+    public override float gaugeLevel => Math.Min(1, currentBrightness / maxBrightness);
+
+    public override bool hasPermission => ILightSensor.current != null || AppPermissions.IsGranted(AppPermissions.Kind.Camera);
+
+    protected override TimeSpan sampleInterval => TimeSpan.FromSeconds(0.2);
+
+    protected override bool isSuspended => _shell.window.WindowState == WindowState.Minimized;
+
+    /// <summary>The eye sees in ratios; 10,000 lux, full daylight, is the end of the scale.</summary>
+    public static float LuxTo01(float lux) => lux > 0 ? Math.Min(1, MathF.Log10(lux + 1) / MathF.Log10(10001)) : 0;
+
+    protected override async Task MeasureAsync(CancellationToken closing)
+    {
+        if (ILightSensor.current is { } sensor)
+        {
+            await PollAsync(() => LuxTo01(sensor.ReadLux()), closing);
+            return;
+        }
+        var camera = ICamera.lightMeter;
+        isDeviceMissing = !await Task.Run(camera.Open);
+        if (isDeviceMissing)
+            return;
+        try
+        {
+            await PollAsync(() => camera.Read() is { Pixels.Length: > 0 } frame ? MeanLuma(frame) / 255 : null, closing);
+        }
+        finally
+        {
+            await Task.Run(camera.Close);
+        }
+    }
+
+    /// <summary>Who has just asked for the alert is asked for the camera. A switch that came from the server asks nothing.</summary>
+    protected override void OnAlertSwitchedOn()
+    {
+        if (!hasPermission && _shell.mayInterrupt && _shell.popups.topPopup is PopupNotificationSettings)
+            account.lifetime.Run(() => AppPermissions.RequestAsync(AppPermissions.Kind.Camera));
+    }
+
+    private static float MeanLuma(CameraFrame frame)
+    {
+        var (pixels, sum) = (frame.Pixels, 0L);
+        for (var i = 0; i < pixels.Length; i += 4)
+            sum += (213 * pixels[i + 2] + 715 * pixels[i + 1] + 72 * pixels[i]) / 1000;
+        return sum * 4f / pixels.Length;
+    }
+
+    /// <param name="read">Called on a worker; answers nothing while there is no new reading.</param>
+    private async Task PollAsync(Func<float?> read, CancellationToken closing)
+    {
+        currentBrightness = 0;
+        using var ticks = new PeriodicTimer(sampleInterval, Clock.provider);
+        while (await ticks.WaitForNextTickAsync(closing))
+        {
+            if (await Task.Run(read) is not { } brightness || closing.IsCancellationRequested)
+                continue;
+            currentBrightness = brightness;
+            if (!isCoolingDown)
+                Count(brightness >= maxBrightness * settings.ratioThreshold);
+            onChanged.Raise();
+        }
+    }
+}
