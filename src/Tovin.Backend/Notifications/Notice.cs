@@ -30,6 +30,9 @@ sealed record Notice(string Kind, string Title, string Body, Dictionary<string, 
     public static Notice Of(Alert alert, Account sender) =>
         new("alert", alert.Title, sender.DisplayName, new() { ["alert_id"] = $"{alert.Id}", ["alert_type"] = alert.Type }) { IsUrgent = true };
 
-    public static Notice Reminder(int eventId, string title, string timeAndPlace, DateTime start) =>
-        new("agenda_reminder", title, timeAndPlace, new() { ["event_id"] = $"{eventId}" }) { OnlyUntil = start };
+    /// <summary>The body has the clock of France. Start and place go along, so that a device elsewhere can say its own time.</summary>
+    public static Notice Reminder(int eventId, string title, string timeAndPlace, DateTime start, bool isAllDay, string place) => new(
+        "agenda_reminder", title, timeAndPlace,
+        new() { ["event_id"] = $"{eventId}", [isAllDay ? "day" : "start"] = $"{start:s}Z", ["place"] = place })
+    { OnlyUntil = start };
 }

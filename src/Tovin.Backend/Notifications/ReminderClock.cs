@@ -74,8 +74,9 @@ sealed class ReminderClock(IServiceScopeFactory scopes, TimeProvider time, ILogg
                 await using var transaction = await db.Database.BeginTransactionAsync();
                 db.Add(new SentReminder { AccountId = accountId, EventId = item.Id, Start = start, OffsetMinutes = offset });
                 await db.SaveChangesAsync();
-                var body = Describe(start, isAllDay, own?.Location ?? item.Location, now);
-                await services.GetRequiredService<Notifier>().TellAsync(Notice.Reminder(item.Id, own?.Title ?? item.Title, body, start), accountId);
+                var place = own?.Location ?? item.Location;
+                var notice = Notice.Reminder(item.Id, own?.Title ?? item.Title, Describe(start, isAllDay, place, now), start, isAllDay, place);
+                await services.GetRequiredService<Notifier>().TellAsync(notice, accountId);
                 await transaction.CommitAsync();
             }
         }

@@ -94,6 +94,7 @@ public sealed class PushTests : IAsyncLifetime
                 continue;
             var push = await channel.PushAsync();
             Assert.Equal(("agenda_reminder", "Cours", "12:00 · B12"), (push.Word("kind"), push.Word("title"), push.Word("body")));
+            Assert.Equal(($"{_backend.Time.GetUtcNow():yyyy-MM-dd}T11:00:00Z", "B12"), (push.Word("start"), push.Word("place")));
             Assert.False(push.TryGetProperty("notification_id", out _));
         }
 

@@ -18,6 +18,22 @@ public class NotificationTests : Journey
     private List<Notice> notices => stage.desktop.notices;
 
     [AvaloniaFact]
+    public async Task A_reminder_says_the_time_that_the_agenda_shows_wherever_the_computer_is()
+    {
+        await StartAsAsync("lea");
+        time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById("America/Martinique"));
+        (string key, string moment, string place, string body)[] cases =
+        [
+            ("start", CalendarTime.ToText(Clock.Now.Date.AddHours(23)), "B12", "23:00 · B12"),
+            ("start", "2031-03-13T02:00:00Z", "", "12/03 22:00"),
+            ("day", "2031-03-12T23:00:00Z", "", "13/03"),
+            ("start", "soon", "B12", "as the server says"),
+        ];
+        foreach (var (key, moment, place, body) in cases)
+            Assert.Equal(body, new Push(new() { ["body"] = "as the server says", [key] = moment, ["place"] = place }).body);
+    }
+
+    [AvaloniaFact]
     public async Task What_others_do_comes_as_a_notice_whose_click_leads_there_and_the_counts_follow()
     {
         await StartAsAsync("lea");

@@ -1,3 +1,4 @@
+using Tovin.Calendar;
 using Tovin.Social;
 using Type = Tovin.Notifications.NotificationsManager.Type;
 
@@ -22,7 +23,7 @@ public class Push(Dictionary<string, object?> record, Dictionary<string, object?
         _ => _title,
     };
 
-    public string body { get; } = DicTools.GetValueString(record, "body") ?? "";
+    public string body { get; } = DescribeEvent(ids ?? record) ?? DicTools.GetValueString(record, "body") ?? "";
 
     /// <summary>0 unless it tells of a message.</summary>
     public int conversationId { get; } = ParseTools.ParseIntSafe(DicTools.GetValueString(ids ?? record, "conversation_id"));
@@ -39,4 +40,17 @@ public class Push(Dictionary<string, object?> record, Dictionary<string, object?
         "agenda_reminder" => Type.AgendaReminder,
         _ => null,
     };
+
+    /// <summary>When and where the event of a reminder is, by the clock that the agenda shows. None for any other push.</summary>
+    private static string? DescribeEvent(Dictionary<string, object?> ids)
+    {
+        string when;
+        if (CalendarTime.TryParse(DicTools.GetValueString(ids, "day"), out var day))
+            when = UtilsDateFormat.GetLocalizedDateTime(UtilsDateFormat.DatePattern.SHORTDATE_WITHOUT_YEAR, CalendarTime.ToDay(day));
+        else if (CalendarTime.TryParse(DicTools.GetValueString(ids, "start"), out var moment) && CalendarTime.ToLocal(moment) is var start)
+            when = start.Date == Clock.Now.Date ? UtilsDateFormat.GetTimeToString(start) : UtilsDateFormat.GetShortDayAndTime(start);
+        else
+            return null;
+        return DicTools.GetValueString(ids, "place") is { Length: > 0 } place ? $"{when} · {place}" : when;
+    }
 }

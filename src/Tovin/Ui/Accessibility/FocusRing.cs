@@ -1,6 +1,8 @@
 using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
+using Avalonia.Media;
+using Avalonia.VisualTree;
 
 namespace Tovin.Ui;
 
@@ -8,6 +10,8 @@ namespace Tovin.Ui;
 public class FocusRing : Border
 {
     private const double Distance = 5;
+
+    public FocusRing() => LayoutUpdated += (_, _) => ClipToViewport();
 
     protected override void OnAttachedToVisualTree(VisualTreeAttachmentEventArgs e)
     {
@@ -21,5 +25,16 @@ public class FocusRing : Border
         CornerRadius = new CornerRadius(
             radius.TopLeft + Distance, radius.TopRight + Distance,
             radius.BottomRight + Distance, radius.BottomLeft + Distance);
+    }
+
+    /// <summary>The ring lies above everything. It must not be drawn over a bar under which its control has scrolled.</summary>
+    private void ClipToViewport()
+    {
+        var control = AdornerLayer.GetAdornedElement(this);
+        if (control?.FindAncestorOfType<ScrollViewer>() is not { } scroll || scroll.TransformToVisual(control) is not { } toControl)
+            return;
+        var viewport = new Rect(scroll.Bounds.Size).TransformToAABB(toControl).Inflate(Distance).Translate(new Vector(-Margin.Left, -Margin.Top));
+        if ((Clip as RectangleGeometry)?.Rect != viewport)
+            Clip = new RectangleGeometry(viewport);
     }
 }
