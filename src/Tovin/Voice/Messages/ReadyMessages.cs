@@ -32,6 +32,8 @@ public sealed class ReadyMessages
 {
     private const int DefaultCount = 6;
 
+    private static readonly string[] Languages = ["fr", "en"];
+
     private readonly string _key;
     private readonly string _folder;
     private readonly List<ReadyMessage> _messages;
@@ -45,6 +47,10 @@ public sealed class ReadyMessages
     }
 
     public IReadOnlyList<ReadyMessage> all => _messages;
+
+    /// <summary>Known only for the words that the program proposes, which stay as they are when its language changes.</summary>
+    public static string? GetLanguageOf(string? text) =>
+        Array.Find(Languages, language => Enumerable.Range(1, DefaultCount).Any(n => L.Get(language, DefaultTextId(n)) == text));
 
     /// <summary>Not by the id, which names the folder as it was when the message was recorded.</summary>
     public string GetPath(ReadyMessage message) => GetPath(message.sound);
@@ -100,6 +106,8 @@ public sealed class ReadyMessages
         }
     }
 
+    private static string DefaultTextId(int number) => $"MenuWidgetPreRecordedMessages_TTS_{number:000}";
+
     private string GetPath(string? sound) => Path.Combine(_folder, Path.GetFileName(sound) + ".wav");
 
     private void Add(ReadyMessage message)
@@ -114,7 +122,7 @@ public sealed class ReadyMessages
         if (PlayerPrefs.GetString(doneKey, "0") != "0")
             return;
         for (var n = 1; n <= DefaultCount; n++)
-            _messages.Add(new ReadyMessage($"default_{n:000}", L.Get($"MenuWidgetPreRecordedMessages_TTS_{n:000}"), null));
+            _messages.Add(new ReadyMessage($"default_{n:000}", L.Get(DefaultTextId(n)), null));
         PlayerPrefs.SetString(doneKey, "1");
         SaveMessages();
     }

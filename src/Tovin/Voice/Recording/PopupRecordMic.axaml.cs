@@ -103,9 +103,9 @@ public partial class PopupRecordMic : Popup
         var wasRecording = _mic.isRecording;
         EndTake();
         var isKept = _mic.StopRecording();
-        if (wasRecording && (!isKept || RecordMic.MeasurePeak(_mic.recordedClip) < RecordMic.Audible))
-            _info.Show("PopupRecordMic_NothingHeard");
         ShowButtons();
+        if (wasRecording && (!isKept || RecordMic.MeasurePeak(_mic.recordedClip) < RecordMic.Audible))
+            _info.ShowInView("PopupRecordMic_NothingHeard");
     }
 
     /// <summary>Only a capture that nobody has stopped needs a word.</summary>
@@ -114,11 +114,11 @@ public partial class PopupRecordMic : Popup
         if (_take == null || !isOpen)
             return;
         EndTake();
-        ShowPermission();
-        if (MicrophoneAccess.isAllowed)
-            _info.Show("PopupRecordMic_NoMicrophone");
         ShowTime(TimeSpan.FromSeconds(_mic.recordedClip?.length ?? 0));
         ShowButtons();
+        ShowPermission();
+        if (MicrophoneAccess.isAllowed)
+            _info.ShowInView("PopupRecordMic_NoMicrophone");
     }
 
     private void EndTake()
@@ -147,7 +147,7 @@ public partial class PopupRecordMic : Popup
         if (MicrophoneAccess.isAllowed)
             _info.Hide();
         else
-            _info.Show("PopupRecordMic_NotAllowed", "info");
+            _info.ShowInView("PopupRecordMic_NotAllowed", "info");
     }
 
     private void ShowTime(TimeSpan time) => _body.Text = Invariant($@"0:{(time < Longest ? time : Longest):ss\:fff}");

@@ -120,9 +120,9 @@ public sealed partial class TovinTTSService
         });
     }
 
-    private async Task<Clip?> MakeFallbackClipAsync(TTSVoiceEntry? failed, string text, CancellationToken unwanted)
+    private async Task<Clip?> MakeFallbackClipAsync(TTSVoiceEntry? failed, string text, string textLanguage, CancellationToken unwanted)
     {
-        var language = failed is { language: not "" } ? failed.language : GetCurrentLanguageTag();
+        var language = failed is { language: not "" } ? failed.language : textLanguage;
         foreach (var entry in ListFallbacks(failed, language))
         {
             if (await (entry == null ? MakeSystemClipAsync(text, language, unwanted) : MakeClipAsync(entry, text, unwanted)) is { } clip)

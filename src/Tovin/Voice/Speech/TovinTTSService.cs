@@ -62,15 +62,18 @@ public sealed partial class TovinTTSService
         return entry.displayIndex > 0 ? $"{label} {entry.displayIndex}" : label;
     }
 
-    /// <summary>For an empty or unknown id the first voice of the program's language, else the first of all; none without voices.</summary>
-    public TTSVoiceEntry? GetVoiceById(string? id) => Find(id) ?? InLanguageFirst(GetCurrentLanguageTag()).FirstOrDefault();
+    /// <summary>For an empty or unknown id the first voice of the language, by default the program's, else the first of all or none.</summary>
+    public TTSVoiceEntry? GetVoiceById(string? id, string? language = null) =>
+        Find(id) ?? InLanguageFirst(language ?? GetCurrentLanguageTag()).FirstOrDefault();
 
     /// <summary>
     /// Speaks, and ends when the target is silent again. Call <see cref="Stop"/> first to cut off what is being said.
     /// Whatever happens, <paramref name="onSynthesisDone"/> and then <paramref name="onDone"/> are called once each,
     /// unless the target's owner closes: that cancels the task.
     /// </summary>
-    public async Task SpeakAsync(string? text, string? voiceId, Source? target, Action? onDone = null, Action? onSynthesisDone = null)
+    /// <param name="language">That of the text, when it is known. It picks the voice while none is named; else the program's language does.</param>
+    public async Task SpeakAsync(
+        string? text, string? voiceId, Source? target, Action? onDone = null, Action? onSynthesisDone = null, string? language = null)
     {
         if (target == null || string.IsNullOrWhiteSpace(text))
         {
@@ -80,7 +83,7 @@ public sealed partial class TovinTTSService
         }
         AudioVolumes.Bind(target, AudioVolumes.Channel.Voice);
         using var unwanted = CancellationTokenSource.CreateLinkedTokenSource(_nextStop.Token, target.closing);
-        var clip = await MakeClipUnlessStoppedAsync(text, voiceId, unwanted.Token);
+        var clip = await MakeClipUnlessStoppedAsync(text, voiceId, language ?? GetCurrentLanguageTag(), unwanted.Token);
         target.closing.ThrowIfCancellationRequested();
         onSynthesisDone?.Invoke();
         if (!unwanted.IsCancellationRequested)
@@ -113,18 +116,18 @@ public sealed partial class TovinTTSService
 
     private IEnumerable<TTSVoiceEntry> InLanguageFirst(string language) => _voices.OrderBy(voice => voice.language != language);
 
-    private async Task<Clip?> MakeClipUnlessStoppedAsync(string text, string? voiceId, CancellationToken unwanted)
+    private async Task<Clip?> MakeClipUnlessStoppedAsync(string text, string? voiceId, string language, CancellationToken unwanted)
     {
         try
         {
-            await WaitForVoiceAsync(voiceId).WaitAsync(unwanted);
-            var entry = GetVoiceById(voiceId);
+            await WaitForVoiceAsync(voiceId, language).WaitAsync(unwanted);
+            var entry = GetVoiceById(voiceId, language);
             if (entry == null)
                 AppLog.Warning($"[TovinTTSService] No voice for id '{voiceId}'");
             var making = entry == null ? Task.FromResult<Clip?>(null) : MakeClipAsync(entry, text, unwanted);
             if (entry is { isRemote: true } && await IsLateAsync(making))
-                return await MakeFallbackClipAsync(entry, text, unwanted) ?? await making;
-            return await making ?? await MakeFallbackClipAsync(entry, text, unwanted);
+                return await MakeFallbackClipAsync(entry, text, language, unwanted) ?? await making;
+            return await making ?? await MakeFallbackClipAsync(entry, text, language, unwanted);
         }
         catch (OperationCanceledException) when (unwanted.IsCancellationRequested)
         {
