@@ -76,6 +76,10 @@ def walk():
     write(find(["entry"], "E-mail"), "lea")
     write(find(["entry"], "Mot de passe"), "bienvenue")
     press(find(["push button", "button"], "Me connecter"))
+    if not check("the question of the day is asked", find(["label", "text", "static"], "choisis ce qui te ressemble", 60)):
+        return
+    look("mood")
+    subprocess.run(["xdotool", "key", "Escape"])
     if not check("the home screen greets by name", find(["heading"], "Bonjour Léa")):
         return
     look("home")

@@ -80,8 +80,10 @@ public class PagePanel : Panel
             return;
         }
         var foot = mainHeight > 0 ? mainHeight + Gap : 0;
-        put(main, new Rect(left, Math.Max(y, size.Height - covered - mainHeight - (covered > 0 ? 0 : Gap)), side, mainHeight));
-        PutScroll(new Rect(0, y, size.Width, Math.Max(0, size.Height - y)), new Thickness(left, 4, left, covered + foot + Gap));
+        put(main, new Rect(left, Math.Max(y, size.Height - covered - mainHeight - (covered > 0 ? Gap / 2 : Gap)), side, mainHeight));
+        // Content goes on under the navigation bar, which fades it out. Without one, nothing peeps out below the main button.
+        var cut = covered > 0 ? 0 : foot;
+        PutScroll(new Rect(0, y, size.Width, Math.Max(0, size.Height - y - cut)), new Thickness(left, 4, left, covered + foot - cut + Gap));
 
         double Stack(Control piece, double top)
         {
