@@ -19,6 +19,7 @@ public static class Program
         ["chat"] = ChatBench.RunAsync,
         ["calendar"] = CalendarBench.RunAsync,
         ["events"] = EventsBench.RunAsync,
+        ["upload"] = UploadBench.RunAsync,
         ["garden"] = GardenBench.RunAsync,
         ["timer"] = SensesBench.MeasureTimerAsync,
         ["noise"] = SensesBench.MeasureNoiseAsync,

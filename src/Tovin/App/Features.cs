@@ -1,6 +1,7 @@
 using Tovin.Accounts;
 using Tovin.Ambiances;
 using Tovin.Calendar;
+using Tovin.Documents;
 using Tovin.Notifications;
 using Tovin.Reflective;
 using Tovin.Social;
@@ -19,6 +20,7 @@ internal static class Features
         AccountsFeature.AddTo(app);
         HomeFeature.AddTo(app);
         CalendarFeature.AddTo(app);
+        DocumentsFeature.AddTo(app);
         GardenFeature.AddTo(app);
         TimerFeature.AddTo(app);
         DetectionFeature.AddTo(app);

@@ -2,6 +2,7 @@ using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Layout;
 using Tovin.Accounts;
+using Tovin.Documents;
 using static Tovin.Ui.MenuHomeViewAssets;
 
 namespace Tovin.App;
@@ -20,11 +21,13 @@ public partial class MenuHome : Menu, ITextLocalizer
 
     private readonly AppManager _app = AppManager.instance!;
     private readonly HomeLayout _layout;
+    private readonly HideWhileNoUsefulApps _infoApps;
 
     public MenuHome()
     {
         InitializeComponent();
         _layout = new HomeLayout(_app.account);
+        _infoApps = new HideWhileNoUsefulApps(MenuWidgetUsefullAppsInfos.WidgetKey, lifetime, BuildTiles);
         _ = new DailyMoodQuestion(this);
         _app.onMinute.Listen(lifetime, ShowDate);
         _side.SizeChanged += (_, e) => _picture.Ground = Math.Max(0, e.NewSize.Height - SidePictureHeight);
@@ -73,7 +76,7 @@ public partial class MenuHome : Menu, ITextLocalizer
 
     private void BuildTiles()
     {
-        var shown = available.Where(_app.favoritesManager.IsVisible).ToHashSet();
+        var shown = available.Where(_app.favoritesManager.IsVisible).Where(tool => tool != EViewType.UsefullAppsInfos || _infoApps.MayShow()).ToHashSet();
         _tiles.Children.Clear();
         _tiles.Children.AddRange(_layout.tiles.Where(tile => shown.Contains(tile.type)).Select(tile => new MenuHomeView(tile.type, tile.size)));
         _tiles.IsVisible = shown.Count > 0;

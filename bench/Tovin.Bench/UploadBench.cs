@@ -1,0 +1,52 @@
+using System.Diagnostics;
+using Avalonia;
+using Avalonia.Media.Imaging;
+using Tovin.Documents;
+using Tovin.Gallery;
+
+namespace Tovin.Bench;
+
+/// <summary>For how long reading, encoding and sending a document keep the UI thread from anything else; 8 ms is the most that may be.</summary>
+static class UploadBench
+{
+    private const int Rounds = 5;
+
+    public static async Task RunAsync()
+    {
+        var stage = Stage.Open();
+        await stage.SignInAsync();
+        await stage.SettleAsync();
+        var path = Path.Combine(Directory.CreateDirectory(AppPaths.cache).FullName, "large.pdf");
+        File.WriteAllBytes(path, new byte[DocumentFile.MostBytes]);
+        using var photo = new WriteableBitmap(new PixelSize(1024, 1024), new Vector(96, 96));
+
+        await MeasureAsync("the largest file", async () => (await DocumentFile.ReadAsync(path)).file!);
+        await MeasureAsync("a photo", () => DocumentFile.EncodeAsync(photo, "photo"));
+        stage.Close();
+    }
+
+    private static async Task MeasureAsync(string what, Func<Task<DocumentFile>> prepare)
+    {
+        var holds = new List<double>();
+        for (var round = 0; round < Rounds; round++)
+        {
+            var (watch, longest) = (Stopwatch.StartNew(), 0.0);
+            var sending = SendAsync($"{what} {round}", prepare);
+            while (!sending.IsCompleted)
+            {
+                await Task.Yield();
+                longest = Math.Max(longest, watch.Elapsed.TotalMilliseconds);
+                watch.Restart();
+            }
+            await sending;
+            holds.Add(longest);
+        }
+        Console.WriteLine($"  {what}: the longest hold is {holds.Median():0.0} ms, at best {holds.Min():0.0} ms; at most 8 are meant");
+    }
+
+    private static async Task SendAsync(string name, Func<Task<DocumentFile>> prepare)
+    {
+        if (!await new WebServiceApiDocumentAdd(new(name), await prepare()).RunAsync())
+            throw new InvalidOperationException($"The server did not take {name}");
+    }
+}

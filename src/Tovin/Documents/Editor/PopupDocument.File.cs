@@ -1,0 +1,93 @@
+using Avalonia.Media.Imaging;
+using FluentIcons.Common;
+
+namespace Tovin.Documents;
+
+// The picture or the file of a document.
+public partial class PopupDocument
+{
+    private Bitmap? _currentTex;
+    private DocumentFile? _currentFile;
+
+    /// <summary>The edited document, as long as its own file is neither replaced nor removed.</summary>
+    private UserDocument? _keptFileDoc;
+    private bool _isChoosing;
+
+    private bool hasFile => _currentTex != null || _currentFile != null || _keptFileDoc != null;
+
+    /// <summary>A double press opens one dialog.</summary>
+    private void Choose(Func<Task> choice) => Run(async () =>
+    {
+        if (_isChoosing)
+            return;
+        _isChoosing = true;
+        try
+        {
+            await choice();
+        }
+        finally
+        {
+            _isChoosing = false;
+        }
+    });
+
+    internal async Task TakePictureAsync(Func<Task<Photo>> take)
+    {
+        var photo = await take().WaitAsync(closing);
+        if (photo.errorId != null)
+            _contentNotice.ShowInView(photo.errorId);
+        if (photo.picture is not { } picture)
+            return;
+        SetFile(await Task.Run(() => TextureTools.MakeSquare(picture)), null);
+        picture.Dispose();
+    }
+
+    private async Task PickFileAsync()
+    {
+        if (await AppFilePicker.PickFileAsync(DocumentFile.Mimes).WaitAsync(closing) is not { Length: > 0 } path)
+            return;
+        var (file, errorId) = await DocumentFile.ReadAsync(path).WaitAsync(closing);
+        if (file == null)
+        {
+            _contentNotice.ShowInView(errorId!);
+            return;
+        }
+        SetFile(null, file);
+        SuggestName(Path.GetFileNameWithoutExtension(file.name));
+    }
+
+    private void SetFile(Bitmap? picture, DocumentFile? file)
+    {
+        (_currentTex, _currentFile, _keptFileDoc) = (picture, file, null);
+        if (_deleteButton.IsFocused)
+            _importFileButton.Focus();
+        OnEdited();
+        ApplyPickedFileUi();
+    }
+
+    private async Task ShowStoredFileAsync(UserDocument doc)
+    {
+        _keptFileDoc = doc;
+        ApplyPickedFileUi();
+        var picture = doc.tex ?? await _app.spriteManager.LoadTexture(doc.filePictureUrl, doc.updatedAt).WaitAsync(closing);
+        if (_keptFileDoc == null)
+            return;
+        _currentTex = picture;
+        ApplyPickedFileUi();
+    }
+
+    private void ApplyPickedFileUi()
+    {
+        _pickedFileLabel.Text = _currentFile?.name ?? Uri.UnescapeDataString(Path.GetFileName(_keptFileDoc?.url) ?? _keptFileDoc?.name ?? "");
+        _pickedFileLabel.IsVisible = hasFile && _currentTex == null;
+        _picture.Source = _currentTex;
+        _picture.IsVisible = _currentTex != null;
+        _picturePlaceHolder.IsVisible = _currentTex == null;
+        _picturePlaceHolder.Symbol = hasFile ? Symbol.Document : Symbol.ImageAdd;
+        _deleteButton.IsVisible = hasFile;
+    }
+
+    /// <summary>None when the document keeps the file it has.</summary>
+    private async Task<DocumentFile?> GetFileToSendAsync(string name) =>
+        _keptFileDoc == null && _currentTex != null ? await DocumentFile.EncodeAsync(_currentTex, name) : _currentFile;
+}

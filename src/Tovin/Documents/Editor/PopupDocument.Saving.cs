@@ -1,0 +1,85 @@
+using System.Text.RegularExpressions;
+using static Tovin.Documents.UserDocument;
+
+namespace Tovin.Documents;
+
+// Checks the form and sends it.
+public partial class PopupDocument
+{
+    /// <summary>An address of another kind, which is not made a web address by putting "https://" before it.</summary>
+    [GeneratedRegex("^https://[a-z]+://", RegexOptions.IgnoreCase)]
+    private static partial Regex OtherScheme { get; }
+
+    private async Task SubmitAsync()
+    {
+        if (!isOpen || !IsEnabled || !CheckForm())
+            return;
+        var (account, docs) = (_app.account, _app.userManager.docs);
+        var values = new DocumentValues(
+            docs.MakeUniqueDocName(TextOf(_nameInput).Trim(), _editDoc), TextOf(_descInput).Trim(), GetCampusIdToSend(), _contextToSend);
+        if (_selectedType == DocType.File)
+            _contentNotice.Show("PopupDocument_Sending", "info");
+        var (saved, status) = await this.WaitForAsync(async () =>
+        {
+            var call = MakeCall(values, _selectedType == DocType.File ? await GetFileToSendAsync(values.name) : null);
+            return (account.hasEnded ? null : await call.ReadAsync(), call.errorCode);
+        });
+        if (account.hasEnded)
+            return;
+        if (saved == null)
+        {
+            ShowFailure(status);
+            return;
+        }
+        docs.UpdateOrAddDocument(saved);
+        onDocSubmittedAction?.Invoke();
+        ClosePopup();
+    }
+
+    /// <summary>Says what is missing, and where.</summary>
+    private bool CheckForm()
+    {
+        HideErrors();
+        if (string.IsNullOrWhiteSpace(TextOf(_nameInput)))
+            _nameInput.Refuse("PopupDocument_Error_MissingName");
+        else if (_selectedType == DocType.Text && string.IsNullOrWhiteSpace(TextOf(_textContentInput)))
+            _textContentInput.Refuse("PopupDocument_Error_MissingText");
+        else if (_selectedType == DocType.Url && _currentExternalUrl == null)
+            _urlInput.Refuse("PopupDocument_Error_MissingUrl");
+        else if (_selectedType == DocType.Url && (!WebLink.TryRead(_currentExternalUrl, false, out _) || OtherScheme.IsMatch(_currentExternalUrl!)))
+            _urlInput.Refuse("PopupDocument_Error_NotWeb");
+        else if (_selectedType == DocType.File && !hasFile)
+            _contentNotice.ShowInView("PopupDocument_Error_MissingDoc");
+        else
+            return true;
+        return false;
+    }
+
+    private int? GetCampusIdToSend()
+    {
+        if (_campusOptions.Count == 0)
+            return null;
+        return _campusDropdown.value > 0 ? _campusOptions[_campusDropdown.value - 1].id : _editDoc != null ? 0 : null;
+    }
+
+    private WebServiceApiDocumentBase MakeCall(DocumentValues values, DocumentFile? file) => (_selectedType, _editDoc?.id) switch
+    {
+        (DocType.Text, null) => new WebServiceApiDocumentAddText(values, TextOf(_textContentInput)),
+        (DocType.Text, { } id) => new WebServiceApiDocumentUpdateText(id, values, TextOf(_textContentInput)),
+        (DocType.Url, null) => new WebServiceApiDocumentAddUrl(values, _currentExternalUrl!, _preview),
+        (DocType.Url, { } id) => new WebServiceApiDocumentUpdateUrl(id, values, _currentExternalUrl!, _preview),
+        (_, null) => new WebServiceApiDocumentAdd(values, file),
+        (_, { } id) => new WebServiceApiDocumentUpdate(id, values, file),
+    };
+
+    private void ShowFailure(int status)
+    {
+        _contentNotice.Hide();
+        if (!isOpen)
+            _app.popupManager.Tell(null, L.Get("Global_Error"));
+        else if (status == 409)
+            _nameInput.Refuse("PopupDocument_Error_SameName");
+        else
+            _errorLabel.ShowInView(status switch { 413 => "PopupDocument_Error_TooLarge", 415 => "PopupDocument_Error_WrongKind", _ => "Global_Error" });
+    }
+}

@@ -1,0 +1,59 @@
+using Avalonia.Controls;
+using FluentIcons.Common;
+using static Tovin.Ui.MenuHomeViewAssets;
+
+namespace Tovin.Documents;
+
+/// <summary>The recommended apps of one theme.</summary>
+public abstract class MenuWidgetUsefullAppsBase : MenuWidgetBase, ITextLocalizer
+{
+    private readonly UsefulAppService _service = AppManager.instance!.usefulApps;
+    private readonly StackPanel _viewsParent = new() { Spacing = 12 };
+    private readonly ListNotice _notice = new();
+    private readonly string _widgetKey;
+
+    protected MenuWidgetUsefullAppsBase(string widgetKey, EViewType tool)
+    {
+        _widgetKey = widgetKey;
+        Content = new Page
+        {
+            Header = new MenuWidget_Top { TitleId = NameIdOf(tool) },
+            Content = new StackPanel { Children = { _notice, _viewsParent } },
+        };
+        GuideAnchors.RegisterList(this, "List", _viewsParent, "MenuWidgetUsefullApps");
+        _service.onChanged.Listen(lifetime, Build);
+        Build();
+        AppManager.instance!.Run(_service.RefreshAsync);
+    }
+
+    public void OnLanguageChanged() => Build();
+
+    private void Build()
+    {
+        var views = _service.TryGet(_widgetKey, out var items)
+            ? items.Select(app => new UsefulAppView().Init(app.name, app.url, UsefulAppService.Description(app), Symbol.AppsAddIn).LoadPicture(app.iconUrl))
+            : UsefulAppAssets.usefulAppList.Where(app => app.widgetKey == _widgetKey)
+                .Select(app => new UsefulAppView().Init(app.name, app.url, L.Get(app.textId), app.sprite));
+        var hadFocus = _viewsParent.IsKeyboardFocusWithin;
+        _viewsParent.Children.Clear();
+        _viewsParent.Children.AddRange(views);
+        _notice.Show(_viewsParent.Children.Count == 0 ? "MenuWidgetUsefullApps_Empty" : null);
+        if (hadFocus)
+            Focus();
+    }
+}
+
+/// <summary>Apps for feeling well.</summary>
+public sealed class MenuWidgetUsefullAppsCare() : MenuWidgetUsefullAppsBase("care", EViewType.UsefullAppsCare);
+
+/// <summary>Apps for finding things out.</summary>
+public sealed class MenuWidgetUsefullAppsInfos() : MenuWidgetUsefullAppsBase(WidgetKey, EViewType.UsefullAppsInfos)
+{
+    public const string WidgetKey = "infos";
+}
+
+/// <summary>Apps for getting organised.</summary>
+public sealed class MenuWidgetUsefullAppsOrga() : MenuWidgetUsefullAppsBase("orga", EViewType.UsefullAppsOrga);
+
+/// <summary>Apps for understanding and being understood.</summary>
+public sealed class MenuWidgetUsefullAppsUnderstand() : MenuWidgetUsefullAppsBase("understand", EViewType.UsefullAppsUnderstand);
