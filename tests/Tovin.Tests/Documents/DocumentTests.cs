@@ -164,7 +164,8 @@ public class DocumentTests : ProgramTest
         none.Dispose();
         await PassAsync(TimeSpan.FromSeconds(UsefulAppService.TTL_SECONDS));
         await app.usefulApps.RefreshAsync();
-        await PressAsync("Widget_UsefullAppsInfos");
+        await SeeAsync("Widget_UsefullAppsInfos");
+        await app.menuManager.OpenAsync<MenuWidgetUsefullAppsInfos>();
         await PressAsync("Boussole");
         await UntilAsync(() => opened.Count > 0);
         Assert.Equal("https://example.org/apps/boussole", opened[0].AbsoluteUri);
