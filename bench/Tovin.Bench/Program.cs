@@ -23,6 +23,7 @@ public static class Program
         ["garden"] = GardenBench.RunAsync,
         ["timer"] = SensesBench.MeasureTimerAsync,
         ["noise"] = SensesBench.MeasureNoiseAsync,
+        ["ambiances"] = AmbianceBench.RunAsync,
         ["report"] = ReportBench.RunAsync,
         ["lists"] = ListBench.RunAsync,
         ["speech"] = SpeechBench.RunAsync,

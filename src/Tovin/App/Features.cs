@@ -27,6 +27,7 @@ internal static class Features
         TodoListsFeature.AddTo(app);
         WellbeingFeature.AddTo(app);
         VoiceFeature.AddTo(app);
+        AmbiancesFeature.AddTo(app);
         ReflectiveFeature.AddTo(app);
         SocialFeature.AddTo(app);
         NotificationsFeature.AddTo(app);

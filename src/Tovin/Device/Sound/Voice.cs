@@ -12,6 +12,7 @@ internal sealed class Voice(Clip clip, double start, Action<Voice> onEnded)
     private volatile float _gain;
     private volatile bool _loop;
     private volatile bool _leaving;
+    private volatile Action<Voice>? _onEnded = onEnded;
 
     public float gain { set => _gain = value; }
 
@@ -20,8 +21,8 @@ internal sealed class Voice(Clip clip, double start, Action<Voice> onEnded)
     /// <summary>Seconds from the clip's beginning.</summary>
     public double time => Math.Min(Volatile.Read(ref _position) / clip.rate, clip.length);
 
-    /// <summary>Fades out and is gone, without telling that it ended.</summary>
-    public void Leave() => _leaving = true;
+    /// <summary>Fades out and is gone, without telling that it ended or holding on to its source meanwhile.</summary>
+    public void Leave() => (_onEnded, _leaving) = (null, true);
 
     /// <summary>Adds its sound to what the others play. False when it is over.</summary>
     public bool MixInto(Span<float> stereo, bool paused)
@@ -34,8 +35,7 @@ internal sealed class Voice(Clip clip, double start, Action<Voice> onEnded)
             heard += Math.Clamp(wanted - heard, -LargestChange, LargestChange);
             if (_position >= clip.frames && !Rewind() || _leaving && heard == 0)
             {
-                if (!_leaving)
-                    onEnded(this);
+                _onEnded?.Invoke(this);
                 return false;
             }
             if (paused && heard == 0)

@@ -89,7 +89,7 @@ public static class PhotoPicker
         return new Bitmap(PixelFormat.Bgra8888, AlphaFormat.Premul, drawn.GetPixels(), new PixelSize(drawn.Width, drawn.Height), new Vector(96, 96), drawn.RowBytes);
     }
 
-    private static SKMatrix ToUpright(SKEncodedOrigin origin, int width, int height) => origin switch
+    internal static SKMatrix ToUpright(SKEncodedOrigin origin, int width, int height) => origin switch
     {
         SKEncodedOrigin.TopRight => new SKMatrix(-1, 0, width, 0, 1, 0, 0, 0, 1),
         SKEncodedOrigin.BottomRight => new SKMatrix(-1, 0, width, 0, -1, height, 0, 0, 1),
