@@ -78,7 +78,7 @@ public sealed class OrderTests(PlainBackend plain, SampleBackend samples) : IAsy
         Assert.Equal(agenda, await DescribeAgendaAsync());
         var messages = await _talk.ReadAsync();
         Assert.Equal("2025-03-12T09:30:00Z", Action(messages[^2]).GetProperty("confirmed_at").GetString());
-        Assert.StartsWith("C’est fait", messages[^1].GetProperty("content").GetString());
+        Assert.Contains(message.Contains("yoga") ? "Yoga" : "Piscine", messages[^1].GetProperty("content").GetString());
     }
 
     [Fact]

@@ -14,7 +14,6 @@ public class DetectionTests : ProgramTest
     public DetectionTests()
     {
         (IMicrophone.current, ICamera.lightMeter, ILightSensor.current) = (_room, _room, null);
-        SoundService.instance.playing.ToList().ForEach(source => source.Stop()); // a former test's alert would hold the microphone for ever
     }
 
     public override async ValueTask DisposeAsync()

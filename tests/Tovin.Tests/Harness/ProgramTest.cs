@@ -76,6 +76,8 @@ public abstract partial class ProgramTest : IAsyncDisposable
         }
         finally
         {
+            // Under a clock that stands, a sound never ends: it would hold the microphone in the next test.
+            SoundService.instance.playing.ToList().ForEach(source => source.Stop());
             RestoreComputer();
         }
         var faults = unexpectedFaults
