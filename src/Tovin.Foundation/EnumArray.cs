@@ -2,8 +2,11 @@ using System.Collections;
 
 namespace Tovin.Foundation;
 
+/// <summary>By this a tool knows a table of any enumeration and content.</summary>
+public class EnumArrayBaseClass;
+
 /// <summary>A table with one slot for each member of an enumeration.</summary>
-public class EnumArray<TEnum, TContent> : IEnumerable<TContent?> where TEnum : struct, Enum
+public class EnumArray<TEnum, TContent> : EnumArrayBaseClass, IEnumerable<TContent?> where TEnum : struct, Enum
 {
     private static readonly TEnum[] Members = Enum.GetValues<TEnum>();
 

@@ -11,7 +11,8 @@ public static class SafeFile
     /// <summary>Writes bytes that only their owner can read.</summary>
     public static void Write(string file, ReadOnlySpan<byte> bytes)
     {
-        var beside = file + ".new";
+        // Two windows may save the same file at the same moment: neither must put the other's half in its place.
+        var beside = ProgramCopy.number == 1 ? $"{file}.new" : $"{file}.{ProgramCopy.number}.new";
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;

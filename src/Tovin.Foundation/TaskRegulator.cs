@@ -4,7 +4,7 @@ namespace Tovin.Foundation;
 /// The time that long work may take in one frame: ask <see cref="ShouldYield"/> after each unit, give the frame back on a yes,
 /// and <see cref="Restart"/> when the work goes on.
 /// </summary>
-public sealed class TaskRegulator
+public sealed class TaskRegulator : CommonToolsBase
 {
     private const float NeverYield = -1;
 

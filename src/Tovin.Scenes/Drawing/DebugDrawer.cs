@@ -7,6 +7,11 @@ namespace Tovin.Scenes.Drawing;
 /// <summary>A line for the developer's eyes, to be shown for so many seconds.</summary>
 public readonly record struct DebugLine(Vector3 start, Vector3 end, ColorF color, float duration);
 
+public enum DebugSolidKind { Sphere, Cube }
+
+/// <summary>A marker for the developer's eyes, to be shown for one frame. The size is a sphere's radius or a cube's edge.</summary>
+public readonly record struct DebugSolid(DebugSolidKind kind, Vector3 center, float size, ColorF color);
+
 /// <summary>Draws shapes as debug lines. A flat shape lies in the plane across one axis, at a height on that axis.</summary>
 public static class DebugDrawer
 {
@@ -19,10 +24,18 @@ public static class DebugDrawer
     /// <summary>A tool that shows the lines listens here; without one they go nowhere.</summary>
     public static event Action<DebugLine>? onLine;
 
+    /// <summary>The same for markers.</summary>
+    public static event Action<DebugSolid>? onSolid;
+
     /// <summary>The axis that stands upright on a flat drawing.</summary>
     public enum Plan { X, Y, Z }
 
     public static void DrawLine(Vector3 start, Vector3 end, ColorF color, float duration) => onLine?.Invoke(new DebugLine(start, end, color, duration));
+
+    public static void DrawSphere(Vector3 center, float radius, ColorF color) =>
+        onSolid?.Invoke(new DebugSolid(DebugSolidKind.Sphere, center, radius, color));
+
+    public static void DrawCube(Vector3 center, float edge, ColorF color) => onSolid?.Invoke(new DebugSolid(DebugSolidKind.Cube, center, edge, color));
 
     /// <summary>A cross that reaches <paramref name="size"/> along each axis.</summary>
     public static void DrawPoint(Vector3 point, ColorF color, float size, float duration)

@@ -57,12 +57,13 @@ public static class MaterialModifier
         }
     }
 
-    /// <summary>Colours the materials whose name contains <paramref name="name"/>. Other objects that share them keep their colour.</summary>
+    /// <summary>Colours the materials whose name contains <paramref name="name"/>. While the scene runs, others that share them keep their colour.</summary>
     public static void ChangeColorMaterial(SceneObject root, string? name, ColorF color, string colorProperty = MainColor)
     {
         if (string.IsNullOrEmpty(name))
             return;
-        foreach (var material in OwnMaterials(root).Where(material => material.name.Contains(name) && material.HasProperty(colorProperty)))
+        var materials = root.scene.isPlaying ? OwnMaterials(root) : Renderers(root).SelectMany(renderer => renderer.sharedMaterials).OfType<Material>();
+        foreach (var material in materials.Where(material => material.name.Contains(name) && material.HasProperty(colorProperty)))
             material.SetColor(colorProperty, color);
     }
 

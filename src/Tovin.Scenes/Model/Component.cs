@@ -33,6 +33,21 @@ public abstract class Component : SceneElement
 
     public T? GetComponent<T>() where T : class => sceneObject.GetComponent<T>();
 
+    /// <summary>A development tool asks for the first settings.</summary>
+    protected internal virtual void OnReset()
+    {
+    }
+
+    /// <summary>A development tool has changed a setting.</summary>
+    protected internal virtual void OnValidate()
+    {
+    }
+
+    /// <summary>A development tool asks for the aids that it shows in the scene.</summary>
+    protected internal virtual void OnDrawGizmos(bool isSelected)
+    {
+    }
+
     internal void AttachTo(SceneObject owner) =>
         _sceneObject = _sceneObject is null ? owner : throw new InvalidOperationException($"{this} already belongs to an object.");
 

@@ -25,6 +25,9 @@ public sealed class Scene : IDisposable
     /// <summary>Set by the host that shows the scene.</summary>
     public bool isFullscreen { get; set; }
 
+    /// <summary>False while a development tool edits the scene instead of running it.</summary>
+    public bool isPlaying { get; set; } = true;
+
     public Layers layers { get; } = new();
 
     public IReadOnlyList<Transform> roots => rootList;

@@ -2,6 +2,10 @@ using System.Numerics;
 
 namespace Tovin.Scenes.Model;
 
+/// <summary>Where the development tools leave an object out.</summary>
+[Flags]
+public enum HideFlags { None = 0, HideInHierarchy = 1, HideInInspector = 2 }
+
 /// <summary>A named node of the scene's tree that carries components, its transform first.</summary>
 public sealed class SceneObject : SceneElement
 {
@@ -36,6 +40,8 @@ public sealed class SceneObject : SceneElement
 
     /// <summary>On a root: its tree stays when the scene is unloaded.</summary>
     public bool survivesSceneLoads { get; set; }
+
+    public HideFlags hideFlags { get; set; }
 
     public void SetActive(bool active)
     {

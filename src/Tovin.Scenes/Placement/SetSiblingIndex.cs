@@ -2,7 +2,7 @@ using Tovin.Scenes.Model;
 
 namespace Tovin.Scenes.Placement;
 
-/// <summary>Puts its object at a fixed place among its siblings whenever it is enabled.</summary>
+/// <summary>Puts its object at a fixed place among its siblings whenever it is enabled or edited.</summary>
 public sealed class SetSiblingIndex : Behaviour
 {
     /// <summary>Wins over <see cref="alwaysLast"/>.</summary>
@@ -25,4 +25,6 @@ public sealed class SetSiblingIndex : Behaviour
     }
 
     protected override void OnEnabled() => SetIndex();
+
+    protected internal override void OnValidate() => SetIndex();
 }

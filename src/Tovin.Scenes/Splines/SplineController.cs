@@ -8,7 +8,7 @@ namespace Tovin.Scenes.Splines;
 public enum eOrientationMode { NODE, TANGENT }
 
 /// <summary>Feeds the <see cref="SplineInterpolator"/> of its object with a path through other objects. Its owner calls <see cref="Init"/>.</summary>
-public sealed class SplineController : Component
+public sealed partial class SplineController : Component
 {
     private static readonly Vector2 NoEasing = new(0, 1);
 

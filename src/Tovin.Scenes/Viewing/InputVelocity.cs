@@ -1,4 +1,5 @@
 using System.Numerics;
+using Tovin.Scenes.Drawing;
 using Tovin.Scenes.Model;
 
 namespace Tovin.Scenes.Viewing;
@@ -6,6 +7,8 @@ namespace Tovin.Scenes.Viewing;
 /// <summary>Measures how the pointer has moved lately. A new one takes the place of the one before.</summary>
 public sealed class InputVelocity : Behaviour
 {
+    private const float MarkerSize = 5;
+
     private readonly List<TimedInput> timedInputs = [];
 
     public static InputVelocity? instance { get; private set; }
@@ -15,6 +18,9 @@ public sealed class InputVelocity : Behaviour
 
     /// <summary>How many seconds it looks back.</summary>
     public float averageVelocityTime { get; set; } = 0.25f;
+
+    /// <summary>Whether a development tool shows the samples while the object is selected.</summary>
+    public bool bDebug { get; set; }
 
     /// <inheritdoc cref="velocity"/>
     public static Vector3 GetInputVelocity() => velocity;
@@ -41,6 +47,12 @@ public sealed class InputVelocity : Behaviour
     {
         if (instance == this)
             instance = null;
+    }
+
+    protected internal override void OnDrawGizmos(bool isSelected)
+    {
+        if (isSelected && bDebug)
+            timedInputs.ForEach(input => DebugDrawer.DrawCube(input.position, MarkerSize, ColorF.white));
     }
 
     private readonly record struct TimedInput(float time, Vector3 position);

@@ -171,7 +171,7 @@ public static partial class L
     }
 
     /// <summary>An object whose members are all plain holds the translations of the name that it stands under; any other one only groups.</summary>
-    private static void ParseNode(object? node, string? parentKey)
+    internal static void ParseNode(object? node, string? parentKey)
     {
         if (node is List<object?> items)
         {

@@ -23,7 +23,7 @@ public static class TextsSync
                 return;
             if (IsCacheFromAnotherBuild())
                 ClearCache();
-            else if (File.ReadAllText(CachePath) is { Length: > 0 } texts)
+            else if (JSON.Deserialize(File.ReadAllText(CachePath)) is Dictionary<string, object?> texts)
                 Apply(texts);
         }
         catch (Exception exception) when (exception is IOException or UnauthorizedAccessException or FormatException)
@@ -49,12 +49,11 @@ public static class TextsSync
             AppLog.Warning("[TextsSync] 200 response has empty/invalid 'texts' — ignored.");
             return;
         }
-        var version = DicTools.GetValue(answer, "version") is long number ? (int)number : 0;
+        var version = ParseTools.ParseIntSafe(DicTools.GetValueString(answer, "version"));
         var updatedAt = DicTools.GetValueString(answer, "updated_at");
-        var json = JSON.Serialize(texts);
-        if (!SaveBundleToDisk(json))
+        if (!SaveBundleToDisk(JSON.Serialize(texts)))
             return;
-        Apply(json);
+        Apply(texts);
         L.SetLanguage(L.CurrentLanguageIdx);
         Remember(updatedAt, version);
         AppLog.Info(string.Create(CultureInfo.InvariantCulture, $"[TextsSync] New texts bundle v{version} ({updatedAt}) cached & applied to current session."));
@@ -79,7 +78,7 @@ public static class TextsSync
         AppLog.Info("[TextsSync] Cached bundle belongs to another build — dropped.");
     }
 
-    /// <summary>The server's mark counts only while its texts are here; else a lost file would never be sent again.</summary>
+    /// <summary>The server's mark counts only while its texts are here; else a lost or damaged file would never be sent again.</summary>
     private static string GetSince() =>
         _isCacheApplied && PlayerPrefs.GetString(UpdatedAtKey) is { Length: > 0 } mark ? mark : BuildDateSince();
 
@@ -111,9 +110,9 @@ public static class TextsSync
         }
     }
 
-    private static void Apply(string texts)
+    private static void Apply(Dictionary<string, object?> texts)
     {
-        L.LoadLocalisation(texts);
+        L.ParseNode(texts, null);
         _isCacheApplied = true;
     }
 

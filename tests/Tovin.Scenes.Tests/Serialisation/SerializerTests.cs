@@ -146,7 +146,7 @@ public sealed class SerializerTests : SceneTest
         SerializerTexts.translate = id => id.Replace("Serializer_SerializeAsync_", "");
         var reports = new List<(string text, float progress)>();
         RunToEnd(SerializeAsync(_file, RandomTree(40, withNotes: true), AsyncMethod.TaskRegulator, 3, Format.Json, Report));
-        Assert.Matches(@"^CountObject,39 ObjectToSerialize,(SerializingObjects \(\d+ / 39\),)+SerializeSucessfull,"
+        Assert.Matches(@"^CountObject,39 ObjectToSerialize,(SerializingObjects\(\d+ / 39\),)+SerializeSucessfull,"
             + @"(ToDictionaryProgress \(\d+/39\),)+ToJson,WriteFile,WriteFileSucess$", string.Join(',', reports.Select(report => report.text)));
         Assert.Equal(reports.OrderBy(report => report.progress), reports);
 

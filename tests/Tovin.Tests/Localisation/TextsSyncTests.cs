@@ -29,13 +29,17 @@ public class TextsSyncTests
         Assert.Equal(BuildDay, await Sync(null));
     }
 
-    [AvaloniaFact]
-    public async Task A_lost_cache_is_asked_for_again()
+    [AvaloniaTheory]
+    [InlineData(null)]
+    [InlineData("""{"TS_B": {"fr": "x""")]
+    public async Task A_lost_or_damaged_cache_is_asked_for_again(string? left)
     {
         Forget();
         await Sync("""{"texts": {"TS_B": {"fr": "x"}}, "updated_at": "m1", "version": {}}""");
 
         File.Delete(CacheFile);
+        if (left is not null)
+            File.WriteAllText(CacheFile, left);
         TextsSync.ApplyCachedBundle();
 
         Assert.Equal(BuildDay, await Sync(null));

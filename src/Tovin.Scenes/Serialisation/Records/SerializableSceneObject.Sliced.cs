@@ -33,7 +33,7 @@ public sealed partial class SerializableSceneObject
     public IEnumerator SerializableSceneObjectASync(SceneObject go, AsyncMethod asyncMethod, int asyncParameter, TaskRegulator? taskRegulator,
         int totalChildCount, int counter, ReportProgress? reportProgressCallback) =>
         new Pace(asyncMethod, asyncParameter, taskRegulator).Spread(CaptureSteps(go, 1), counter, done => reportProgressCallback?.Invoke(
-            $"{SerializerTexts.Get("SerializingObjects")} ({done} / {totalChildCount})", HalfShare(done, totalChildCount)));
+            $"{SerializerTexts.Get("SerializingObjects")}({done} / {totalChildCount})", HalfShare(done, totalChildCount)));
 
     /// <summary>Fills <see cref="exportedResult"/>.</summary>
     public IEnumerator ExportData(bool async, AsyncMethod asyncMethod, TaskRegulator? taskRegulator, int totalChildCount, int asyncParam,

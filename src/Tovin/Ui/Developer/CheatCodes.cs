@@ -52,7 +52,7 @@ public sealed class CheatCodes
     /// <summary>Makes it the only listener for plain codes.</summary>
     public void SetCheatCodeCbk(ICheatCode cbk)
     {
-        m_cheatCodeCbk.ToList().ForEach(RemoveCheatCodeCbk);
+        m_cheatCodeCbk.Clear();
         AddCheatCodeCbk(cbk);
     }
 

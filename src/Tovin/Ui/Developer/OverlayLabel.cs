@@ -54,11 +54,16 @@ public sealed class ShowSize : OverlayLabel
     });
 }
 
-/// <summary>The bytes of the managed heap, after a full collection each second.</summary>
+/// <summary>The bytes of the managed heap, after a full collection at each refresh.</summary>
 public sealed class GCMemory : OverlayLabel
 {
-    public GCMemory() : base(HorizontalAlignment.Right, VerticalAlignment.Bottom) =>
-        Follow(TimeSpan.FromSeconds(1), () => GC.GetTotalMemory(forceFullCollection: true).ToString(CultureInfo.InvariantCulture));
+    public GCMemory() : this(refreshDelay: 1)
+    {
+    }
+
+    /// <param name="refreshDelay">In seconds.</param>
+    public GCMemory(float refreshDelay) : base(HorizontalAlignment.Right, VerticalAlignment.Bottom) =>
+        Follow(TimeSpan.FromSeconds(refreshDelay), () => GC.GetTotalMemory(forceFullCollection: true).ToString(CultureInfo.InvariantCulture));
 }
 
 /// <summary>The last lines of the log.</summary>

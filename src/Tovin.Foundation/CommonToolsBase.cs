@@ -1,4 +1,4 @@
-namespace Tovin.Toolbox.Objects;
+namespace Tovin.Foundation;
 
 /// <summary>A common ancestor for plain classes built on the toolkit.</summary>
 public class CommonToolsBase;
