@@ -74,7 +74,7 @@ public sealed class BackendHost : IAsyncDisposable
             socket = Listen(new Uri(settings.Address), settings.KeepsPort);
             settings = settings.ListeningOn(socket);
             app = Build(settings, folder, socket);
-            await Schema.UpdateAsync(app.Services, cancellationToken);
+            await Schema.UpdateAsync(folder, settings.Time.GetUtcNow().UtcDateTime, cancellationToken);
             if (!DatabaseFile.IsInUse(folder))
                 await BeginDatabaseAsync(app.Services, folder, settings, cancellationToken);
             await app.StartAsync(cancellationToken);

@@ -23,6 +23,8 @@ sealed class DataFolder : IDisposable
 
     public string Voices => Subfolder("voices");
 
+    public string Backups => Subfolder("backups");
+
     private static string AddressFile(string root) => Path.Combine(root, "server.address");
 
     public static async Task<DataFolder> ClaimAsync(string root, CancellationToken cancellationToken)

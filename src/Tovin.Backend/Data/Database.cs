@@ -1,6 +1,7 @@
 using System.Data.Common;
 using Microsoft.Data.Sqlite;
 using Microsoft.EntityFrameworkCore;
+using Microsoft.EntityFrameworkCore.Design;
 using Microsoft.EntityFrameworkCore.Diagnostics;
 using Microsoft.EntityFrameworkCore.Storage.ValueConversion;
 
@@ -17,19 +18,27 @@ interface IOwned
 /// <summary>The database. Each resource declares its tables in its own folder, in a part of this class.</summary>
 sealed partial class Database(DbContextOptions<Database> options) : DbContext(options)
 {
-    public static void Configure(DbContextOptionsBuilder options, DataFolder folder) => options
-        .UseSqlite(ConnectionString(folder))
-        // Whoever gets the exception knows whether it is an error, and logs it then.
-        .ConfigureWarnings(log => log.Ignore(
-            RelationalEventId.CommandError, RelationalEventId.ConnectionError, RelationalEventId.TransactionError,
-            CoreEventId.SaveChangesFailed, CoreEventId.QueryIterationFailed))
-        .AddInterceptors(new ConnectionSetup());
+    public static void Configure(DbContextOptionsBuilder options, DataFolder folder) => Configure(options, ConnectionString(folder));
+
+    /// <summary>A database without a file. It holds its rows while its connection is open.</summary>
+    public static Database InMemory()
+    {
+        var options = new DbContextOptionsBuilder<Database>();
+        Configure(options, "Data Source=:memory:");
+        return new(options.Options);
+    }
+
+    public static SqliteConnection Connect(DataFolder folder)
+    {
+        var connection = new SqliteConnection(ConnectionString(folder));
+        connection.Open();
+        return connection;
+    }
 
     /// <summary>Asks for one number without the model, whose making takes longer than all the rest of a start.</summary>
     public static async Task<long> ReadNumberAsync(DataFolder folder, string sql, CancellationToken cancellationToken)
     {
-        await using var connection = new SqliteConnection(ConnectionString(folder));
-        await connection.OpenAsync(cancellationToken);
+        await using var connection = Connect(folder);
         await using var command = connection.CreateCommand();
         command.CommandText = sql;
         return (long)(await command.ExecuteScalarAsync(cancellationToken))!;
@@ -38,8 +47,7 @@ sealed partial class Database(DbContextOptions<Database> options) : DbContext(op
     /// <summary>SQLite opens a file that it may not write without a word, and fails only at the first change.</summary>
     public static bool IsReadOnly(DataFolder folder)
     {
-        using var connection = new SqliteConnection(ConnectionString(folder));
-        connection.Open();
+        using var connection = Connect(folder);
         return SQLitePCL.raw.sqlite3_db_readonly(connection.Handle, "main") == 1;
     }
 
@@ -50,7 +58,17 @@ sealed partial class Database(DbContextOptions<Database> options) : DbContext(op
         SqliteConnection.ClearPool(connection);
     }
 
-    private static string ConnectionString(DataFolder folder) => $"Data Source={folder.Database}";
+    private static string ConnectionString(DataFolder folder) => new SqliteConnectionStringBuilder { DataSource = folder.Database }.ToString();
+
+    private static void Configure(DbContextOptionsBuilder options, string connectionString) => options
+        .UseSqlite(connectionString)
+        // Whoever gets the exception knows whether it is an error, and logs it then.
+        .ConfigureWarnings(log => log.Ignore(
+            RelationalEventId.CommandError, RelationalEventId.ConnectionError, RelationalEventId.TransactionError,
+            CoreEventId.SaveChangesFailed, CoreEventId.QueryIterationFailed))
+        // A test compares model and migrations; a first start need not make two more models for that.
+        .ConfigureWarnings(log => log.Ignore(RelationalEventId.PendingModelChangesWarning))
+        .AddInterceptors(new ConnectionSetup());
 
     protected override void ConfigureConventions(ModelConfigurationBuilder conventions) =>
         conventions.Properties<DateTime>().HaveConversion<UtcConverter>();
@@ -83,6 +101,12 @@ sealed partial class Database(DbContextOptions<Database> options) : DbContext(op
             return Task.CompletedTask;
         }
     }
+}
+
+/// <summary>How <c>tools/add-migration</c> gets at the model.</summary>
+sealed class DatabaseAtDesignTime : IDesignTimeDbContextFactory<Database>
+{
+    public Database CreateDbContext(string[] args) => Database.InMemory();
 }
 
 /// <summary>Rows of the caller. What belongs to somebody else does not exist for the caller.</summary>

@@ -1,59 +1,61 @@
+using Microsoft.Data.Sqlite;
 using Microsoft.EntityFrameworkCore;
-using Microsoft.EntityFrameworkCore.Infrastructure;
-using Microsoft.EntityFrameworkCore.Metadata;
-using Microsoft.EntityFrameworkCore.Migrations;
-using Microsoft.EntityFrameworkCore.Migrations.Operations;
-using Microsoft.Extensions.DependencyInjection;
 
 namespace Tovin.Backend;
 
-/// <summary>
-/// Brings the tables up to date with the classes: creates the tables, columns and indexes that are missing.
-/// It never drops or changes one, so rows written by an older version stay.
-/// </summary>
+/// <summary>Applies the migrations that a database has not had yet, after putting a copy of it aside.</summary>
 static class Schema
 {
-    /// <summary>Changes with every change of this assembly, so an unchanged one skips all the work, which takes most of a start.</summary>
-    private static readonly int Version = BitConverter.ToInt32(typeof(Schema).Module.ModuleVersionId.ToByteArray());
+    /// <summary>As long as a deleted account is kept: no copy holds it for much longer.</summary>
+    private static readonly TimeSpan CopyLife = TimeSpan.FromDays(30);
 
-    private static readonly string SetVersion = $"PRAGMA user_version = {Version}";
+    /// <summary>Stands in a database that this very build has found up to date. Asking the migrations would take most of a start.</summary>
+    private static readonly int Build = BitConverter.ToInt32(typeof(Schema).Module.ModuleVersionId.ToByteArray());
 
-    public static async Task UpdateAsync(IServiceProvider services, CancellationToken cancellationToken)
+    /// <exception cref="InvalidOperationException">A newer version has upgraded the database.</exception>
+    public static async Task UpdateAsync(DataFolder folder, DateTime now, CancellationToken cancellationToken)
     {
-        if (await Database.ReadNumberAsync(services.GetRequiredService<DataFolder>(), "PRAGMA user_version", cancellationToken) == Version)
+        if (await Database.ReadNumberAsync(folder, "PRAGMA user_version", cancellationToken) == Build)
             return;
-        await using var scope = services.CreateAsyncScope();
-        var db = scope.ServiceProvider.GetRequiredService<Database>();
-        await db.Database.ExecuteSqlRawAsync("PRAGMA journal_mode = WAL", cancellationToken);
-        await using var transaction = await db.Database.BeginTransactionAsync(cancellationToken);
-        var existing = await db.Database.SqlQuery<string>(
-            $"SELECT m.name AS Value FROM sqlite_master m UNION ALL SELECT m.name || '.' || c.name FROM sqlite_master m, pragma_table_info(m.name) c WHERE m.type = 'table'")
-            .ToHashSetAsync(StringComparer.OrdinalIgnoreCase, cancellationToken);
-        var model = db.GetService<IDesignTimeModel>().Model;
-        var missing = db.GetService<IMigrationsModelDiffer>().GetDifferences(null, model.GetRelationalModel())
-            .SelectMany(operation => Missing(operation, existing, model)).ToList();
-        foreach (var command in db.GetService<IMigrationsSqlGenerator>().Generate(missing, model))
-            await db.Database.ExecuteSqlRawAsync(command.CommandText.Replace("{", "{{").Replace("}", "}}"), cancellationToken);
-        await db.Database.ExecuteSqlRawAsync(SetVersion, cancellationToken);
-        await transaction.CommitAsync(cancellationToken);
+        await using var file = Database.Connect(folder);
+        await using var draft = Database.InMemory();
+        var tables = file.Texts("SELECT name FROM sqlite_master WHERE type = 'table'");
+        var applied = tables.Contains("__EFMigrationsHistory") ? file.Texts("SELECT MigrationId FROM __EFMigrationsHistory") : [];
+        var known = draft.Database.GetMigrations().ToList();
+        if (applied.Except(known).Any())
+            throw new InvalidOperationException($"The database in {folder.Root} belongs to a newer version of Tovin.");
+
+        if (known.Except(applied).FirstOrDefault() is { } next)
+        {
+            // SQLite cannot make every migration in one transaction. So they change a draft, which then replaces the file's
+            // content in one: an upgrade that fails or is cut off leaves the database as it was.
+            await draft.Database.OpenConnectionAsync(cancellationToken);
+            var memory = (SqliteConnection)draft.Database.GetDbConnection();
+            var copy = tables.Count > 0 ? KeepCopy(file, Path.Combine(folder.Backups, $"before-{next}.db"), now) : null;
+            if (applied.Count > 0)
+                file.BackupDatabase(memory);
+            else if (copy is not null)
+                await EarlyDatabase.ReadAsync(copy, draft, cancellationToken);
+            await draft.Database.MigrateAsync(cancellationToken);
+            memory.BackupDatabase(file);
+        }
+        file.Execute($"PRAGMA journal_mode = WAL; PRAGMA user_version = {Build}");
     }
 
-    private static IEnumerable<MigrationOperation> Missing(MigrationOperation operation, HashSet<string> existing, IModel model) => operation switch
+    public static void EraseOldCopies(DataFolder folder, DateTime now)
     {
-        CreateTableOperation table when existing.Contains(table.Name) =>
-            table.Columns.Where(column => !existing.Contains($"{table.Name}.{column.Name}")).Select(column => WithDefault(column, model)),
-        CreateIndexOperation index when existing.Contains(index.Name) => [],
-        _ => [operation],
-    };
+        foreach (var copy in Directory.GetFiles(folder.Backups, "before-*").Where(copy => File.GetLastWriteTimeUtc(copy) < now - CopyLife))
+            File.Delete(copy);
+    }
 
-    /// <summary>Rows that are already there get the value that a new object of their class has.</summary>
-    private static AddColumnOperation WithDefault(AddColumnOperation column, IModel model)
+    /// <summary>One file with all that is committed, also what still stands in the log. It gets its name only when it is whole.</summary>
+    private static string KeepCopy(SqliteConnection file, string copy, DateTime now)
     {
-        if (column.IsNullable)
-            return column;
-        var property = model.GetRelationalModel().FindTable(column.Table, null)!.FindColumn(column.Name)!.PropertyMappings[0].Property;
-        var value = property.PropertyInfo!.GetValue(Activator.CreateInstance(property.DeclaringType.ClrType));
-        column.DefaultValue = property.GetTypeMapping().Converter is { } converter ? converter.ConvertToProvider(value) : value;
-        return column;
+        var part = copy + ".part";
+        File.Delete(part);
+        file.Execute("VACUUM INTO $0", part);
+        File.SetLastWriteTimeUtc(part, now);
+        File.Move(part, copy, overwrite: true);
+        return copy;
     }
 }

@@ -7,14 +7,17 @@ namespace Tovin.Backend;
 /// <summary>Keeps out requests that a foreign web page sends through the user's browser.</summary>
 static class RequestChecks
 {
+    /// <summary>These mean this computer everywhere: nobody can turn them to another one, or own a page under them.</summary>
+    private static readonly string[] LoopbackNames = ["localhost", "127.0.0.1", "[::1]"];
+
     /// <summary>A name that was turned to this computer shows in the header.</summary>
     public static Task CheckHostAsync(HttpContext context, RequestDelegate next)
     {
         var own = new Uri(context.RequestServices.GetRequiredService<BackendSettings>().Address);
-        var asked = context.Request.Host.Value;
-        return own.Authority.Equals(asked, StringComparison.OrdinalIgnoreCase) || asked == $"{own.Host}:{own.Port}"
-            ? next(context)
-            : throw Failure.Invalid();
+        var asked = context.Request.Host;
+        var isOwnName = asked.Host.Equals(own.Host, StringComparison.OrdinalIgnoreCase)
+            || (own.IsLoopback && LoopbackNames.Contains(asked.Host, StringComparer.OrdinalIgnoreCase));
+        return isOwnName && (asked.Port is { } port ? port == own.Port : own.IsDefaultPort) ? next(context) : throw Failure.Invalid();
     }
 
     /// <summary>Pages can send other kinds of bodies without asking the browser's leave first.</summary>

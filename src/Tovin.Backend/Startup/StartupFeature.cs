@@ -1,4 +1,5 @@
 using Microsoft.AspNetCore.Routing;
+using Microsoft.Extensions.DependencyInjection;
 
 namespace Tovin.Backend;
 
@@ -6,4 +7,10 @@ namespace Tovin.Backend;
 sealed class StartupFeature : Feature
 {
     public override void Map(IEndpointRouteBuilder routes) => StartupRoutes.Map(routes);
+
+    public override Task CleanAsync(IServiceProvider services, DateTime now, CancellationToken cancellationToken)
+    {
+        Schema.EraseOldCopies(services.GetRequiredService<DataFolder>(), now);
+        return Task.CompletedTask;
+    }
 }

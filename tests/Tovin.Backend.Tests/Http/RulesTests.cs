@@ -68,14 +68,15 @@ public class RulesTests(SampleBackend samples)
     }
 
     [Theory]
-    [InlineData("localhost")]
-    [InlineData("tovin.example.org")]
-    public async Task Request_for_another_host_is_refused(string host)
+    [InlineData("localhost:PORT", HttpStatusCode.OK)]
+    [InlineData("localhost", HttpStatusCode.BadRequest)]
+    [InlineData("localhost.example.org:PORT", HttpStatusCode.BadRequest)]
+    public async Task Only_requests_for_the_own_host_are_answered(string host, HttpStatusCode status)
     {
         using var request = new HttpRequestMessage(HttpMethod.Get, "/startup");
-        request.Headers.Host = host;
+        request.Headers.Host = host.Replace("PORT", $"{new Uri(_backend.Address).Port}");
 
-        Assert.Equal(HttpStatusCode.BadRequest, (await _backend.Anybody.SendAsync(request)).Status);
+        Assert.Equal(status, (await _backend.Anybody.SendAsync(request)).Status);
     }
 
     internal sealed record Change(Optional<string?> Notes = default, Optional<int?> Place = default);

@@ -1,0 +1,97 @@
+using Microsoft.Data.Sqlite;
+using Microsoft.EntityFrameworkCore;
+
+namespace Tovin.Backend.Tests;
+
+public sealed class MigrationTests : IDisposable
+{
+    /// <summary>A database as the versions without migrations left it, with fewer tables and columns than the last of them.</summary>
+    private const string Early = """
+        CREATE TABLE Accounts (Id INTEGER PRIMARY KEY AUTOINCREMENT, Email TEXT NOT NULL, Pseudo TEXT NOT NULL, PseudoKey TEXT NOT NULL);
+        CREATE TABLE UsageEvents (Id INTEGER PRIMARY KEY AUTOINCREMENT, AccountId INTEGER NOT NULL REFERENCES Accounts, Type TEXT NOT NULL);
+        INSERT INTO Accounts VALUES (7, 'ida@example.org', 'Ida', 'ida'), (8, 'max@example.org', 'Max', 'max');
+        INSERT INTO UsageEvents VALUES (3, 7, 'TALK');
+        DELETE FROM Accounts WHERE Id = 8;
+        """;
+
+    private readonly string _folder = Directory.CreateTempSubdirectory("tovin-").FullName;
+
+    private static CancellationToken Token => TestContext.Current.CancellationToken;
+
+    private string[] Copies => Directory.GetFiles(_folder, "before-*", SearchOption.AllDirectories);
+
+    public void Dispose()
+    {
+        if (Directory.Exists(_folder))
+            Directory.Delete(_folder, recursive: true);
+    }
+
+    [Fact]
+    public void Model_has_no_change_without_its_migration()
+    {
+        using var db = Database.InMemory();
+
+        Assert.False(db.Database.HasPendingModelChanges(), "The model has changed: run tools/add-migration.");
+    }
+
+    [Fact]
+    public async Task Early_database_keeps_its_rows_and_ids_and_is_copied_first()
+    {
+        using var cutOff = Open(); // while it is open, the rows stand in the log alone, as after a crash
+        cutOff.Execute("PRAGMA journal_mode = WAL;" + Early);
+
+        await using var backend = await StartAsync();
+
+        var ida = await backend.ReadAsync(db => db.Accounts.SingleAsync(Token));
+        Assert.Equal((7, "Ida", 3, 0), (ida.Id, ida.Pseudo, ida.PauseRemindersPerDay, ida.CampusIds.Count));
+        Assert.Equal("TALK", (await backend.ReadAsync(db => db.UsageEvents.SingleAsync(Token))).Type);
+        Assert.Equal(9, (await backend.AddAccountAsync()).Id);
+        cutOff.Close();
+        using (var copy = Open(Assert.Single(Copies)))
+            Assert.Equal(["Ida"], copy.Texts("SELECT Pseudo FROM Accounts"));
+
+        backend.Time.Advance(TimeSpan.FromDays(31));
+        await TestBackend.EventuallyAsync(() => Task.FromResult(Copies.Length == 0));
+    }
+
+    [Fact]
+    public async Task Upgrade_that_fails_leaves_the_database_as_it_was()
+    {
+        using var file = Open();
+        file.Execute(Early + "INSERT INTO Accounts VALUES (9, 'ida@example.org', 'Ida', 'ida')");
+
+        await Assert.ThrowsAsync<SqliteException>(StartAsync);
+
+        Assert.Equal(["Accounts", "UsageEvents", "sqlite_sequence"], file.Texts("SELECT name FROM sqlite_master ORDER BY name"));
+        Assert.Equal(["Ida", "Ida"], file.Texts("SELECT Pseudo FROM Accounts"));
+    }
+
+    [Fact]
+    public async Task Another_build_copies_nothing_and_an_older_one_keeps_off()
+    {
+        await StartAndStopAsync();
+        using var file = Open();
+        file.Execute("PRAGMA user_version = 1");
+
+        await StartAndStopAsync();
+        Assert.Empty(Copies);
+
+        file.Execute("PRAGMA user_version = 1; INSERT INTO __EFMigrationsHistory VALUES ('99990101000000_Later', '10.0')");
+        Assert.Contains("newer version", (await Assert.ThrowsAsync<InvalidOperationException>(StartAsync)).Message);
+    }
+
+    private Task<TestBackend> StartAsync() => TestBackend.StartAsync(settings => settings with { DataFolder = _folder });
+
+    private async Task StartAndStopAsync()
+    {
+        var host = await BackendHost.StartAsync(new() { DataFolder = _folder, Address = "http://127.0.0.1:0", SampleData = false }, Token);
+        await host.StopAsync(Token);
+    }
+
+    private SqliteConnection Open(string? file = null)
+    {
+        var connection = new SqliteConnection($"Data Source={file ?? Path.Combine(_folder, "tovin.db")};Pooling=False");
+        connection.Open();
+        return connection;
+    }
+}
