@@ -78,7 +78,9 @@ public sealed class OrderTests(PlainBackend plain, SampleBackend samples) : IAsy
         Assert.Equal(agenda, await DescribeAgendaAsync());
         var messages = await _talk.ReadAsync();
         Assert.Equal("2025-03-12T09:30:00Z", Action(messages[^2]).GetProperty("confirmed_at").GetString());
-        Assert.Contains(message.Contains("yoga") ? "Yoga" : "Piscine", messages[^1].GetProperty("content").GetString());
+        var (action, title) = (Action(messages[^2]).GetProperty("action").GetString()!, message.Contains("yoga") ? "Yoga" : "Piscine");
+        var confirmations = from turn in Enumerable.Range(0, 10) from isFormal in new[] { true, false } select new Sentences(isFormal, turn).Done(action, title);
+        Assert.Contains(messages[^1].GetProperty("content").GetString(), confirmations);
     }
 
     [Fact]

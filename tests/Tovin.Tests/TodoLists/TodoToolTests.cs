@@ -194,7 +194,7 @@ public class TodoToolTests : ProgramTest
     {
         server.Answer("GET /api/todo", """{"login": "Wi-Fi"}""");
         await OpenToolAsync("Standalone");
-        await SeeAsync("TodoLists_NotLoaded");
+        await SeeAsync("Social_Error_Generic");
         Assert.False(Sees("MenuWidgetTodoLists_NoTasks"));
         await PressAsync("MenuWidgetTodoLists_AddStandaloneTask");
         await SaveAsync("PopupEditTodoItem_Name", "Appeler la mutuelle");

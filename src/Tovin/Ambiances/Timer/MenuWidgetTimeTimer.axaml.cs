@@ -34,8 +34,6 @@ public partial class MenuWidgetTimeTimer : MenuWidgetBase
         _directionButton.Click += (_, _) => OnDirectionToggleClicked();
         _colorButton.Click += (_, _) => TimerPreferences.PickColor(ShowLook);
         _settingsButton.Click += (_, _) => _app.menuManager.Open<MenuTimeTimerSettings>();
-        foreach (var button in new[] { _startButton, _pauseButton, _stopButton })
-            button.IgnoreSecondClicks();
 
         _countdown.onChanged.Listen(lifetime, OnStateChanged);
         _app.menuManager.onCurrentChanged.Listen(lifetime, FollowTime);

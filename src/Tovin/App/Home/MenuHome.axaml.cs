@@ -34,7 +34,6 @@ public partial class MenuHome : Menu, ITextLocalizer
         new Carrying(_tiles).onReordered += (_, _) => _layout.SetOrder([.. _tiles.Children.OfType<MenuHomeView>().Select(tile => tile.viewType)]);
         _settings.Click += (_, _) => _app.popupManager.OpenPopup<PopupParameters>();
         _profile.Click += (_, _) => _app.popupManager.OpenPopup<PopupProfile>();
-        _column.AddHandler(RequestBringIntoViewEvent, KeepAboveNavBar);
         _empty.onActionClicked += ChooseTools;
         _app.userManager.onProfileUpdated.Listen(lifetime, ShowGreeting);
         _app.userManager.onAvatarUpdated.Listen(lifetime, ShowAvatar);
@@ -62,10 +61,6 @@ public partial class MenuHome : Menu, ITextLocalizer
         if (change.Property == Layout.ShapeProperty || change.Property == Layout.CoveredProperty)
             Adapt();
     }
-
-    /// <summary>A tile that takes the keyboard must not come to rest under the navigation bar.</summary>
-    private void KeepAboveNavBar(object? sender, RequestBringIntoViewEventArgs e) =>
-        e.TargetRect = e.TargetRect.Inflate(new Thickness(0, 0, 0, Layout.GetCovered(this)));
 
     private void ShowGreeting()
     {
@@ -111,7 +106,8 @@ public partial class MenuHome : Menu, ITextLocalizer
 
         var edge = shape == WindowShape.Portrait ? 20 : 32;
         _column.MaxWidth = isRoomy ? TilesWidth : ColumnWidth;
-        _column.Margin = new Thickness(edge, isRoomy ? 24 : 20, edge, Layout.GetCovered(this) + edge);
+        _column.Margin = new Thickness(edge, isRoomy ? 24 : 20, edge, 0);
+        _page.Margin = new Thickness(0, 0, 0, Layout.GetCovered(this) + edge);
         _tiles.Columns = isRoomy ? 3 : 2;
         _tiles.Gap = isRoomy ? 16 : 12;
     }

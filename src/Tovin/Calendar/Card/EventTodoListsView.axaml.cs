@@ -72,7 +72,7 @@ public partial class EventTodoListsView : UserControl
         var lists = eventLists;
         _cards.Show(lists.FindAll(list => IsHiddenList(list) && list.items.Count > 0), lists.FindAll(list => !IsHiddenList(list)), MakeCard);
         _cards.lists.SetEnabled(_canEdit && _item != null);
-        _loadState.Show(_lists);
+        _loadState.ShowStateOf(_lists);
         _loadState.IsVisible &= !_isFetched && _item is { hasTodoLists: true };
         _actions.IsVisible = _canEdit;
         _addStandaloneTaskButton.IsVisible = _item != null;

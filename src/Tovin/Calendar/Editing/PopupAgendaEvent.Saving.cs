@@ -7,11 +7,9 @@ namespace Tovin.Calendar;
 /// <summary>What the editor sends to the server. Whatever fails, it stays open with all that was typed.</summary>
 public partial class PopupAgendaEvent
 {
-    private bool _saving;
-
     private void OnOkClicked()
     {
-        if (_saving || !CheckForm())
+        if (!IsEnabled || !CheckForm())
             return;
         if (!_app.notificationsManager.IsEnabled(NotificationsManager.Type.EnergyDailyThreshold)
             || !WouldExceedDailyEnergyThreshold(out var remaining, out var threshold))
@@ -45,7 +43,7 @@ public partial class PopupAgendaEvent
     private void ProceedWithSave() => AskScope(
         isSourceInternal ? "PopupCalendarEvent_RepeatChoice_Body" : "PopupCalendarEvent_RepeatChoice_FeedBody",
         hasRuleChanged ? Scope.this_and_following : Scope.single,
-        scope => Run(() => FinishAsync(_okButton, () => SaveAsync(scope))));
+        scope => Submit(_okButton, () => SaveAsync(scope)));
 
     private void OnDeleteClicked()
     {
@@ -54,7 +52,7 @@ public partial class PopupAgendaEvent
         question.onValidPopup += () => AskScope(
             "PopupCalendarEvent_RepeatChoice_Body",
             Scope.single,
-            scope => Run(() => FinishAsync(_deleteButton, () => _calendar.DeleteEventAsync(_itemInEdition!, scope?.ToString()))));
+            scope => Submit(_deleteButton, () => _calendar.DeleteEventAsync(_itemInEdition!, scope?.ToString())));
     }
 
     /// <summary>An event that does not repeat has no scope, and nothing is asked.</summary>
@@ -66,27 +64,9 @@ public partial class PopupAgendaEvent
             ScopeQuestion.Ask(scope => onChosen(scope), bodyId, narrowest);
     }
 
-    /// <summary>Runs one of the actions that end the editor, one at a time. After a failure the keyboard is on its button again.</summary>
-    private async Task FinishAsync(Button button, Func<Task<bool>> action)
-    {
-        if (_saving)
-            return;
-        _saving = true;
-        _errorLabel.Hide();
-        try
-        {
-            if (await this.WaitForAsync(action))
-                ClosePopup();
-            else if (!_errorLabel.IsVisible)
-                _errorLabel.Show("PopupCalendarEvent_Error_Generic");
-        }
-        finally
-        {
-            _saving = false;
-            if (_app.popupManager.topPopup == this && !IsKeyboardFocusWithin)
-                button.Focus();
-        }
-    }
+    /// <summary>Runs one of the actions that end the editor.</summary>
+    private void Submit(Button pressed, Func<Task<bool>> action) =>
+        this.Submit(_errorLabel, "PopupCalendarEvent_Error_Generic", async () => await action() ? ClosePopup : null, pressed);
 
     /// <summary>Saves the event, then what hangs on it. Once it exists it is the one in edition, so that another try never makes a second one.</summary>
     private async Task<bool> SaveAsync(Scope? scope)

@@ -24,7 +24,7 @@ public partial class PopupAgendaEvent : Popup
         InitializeComponent();
         _okButton.Click += (_, _) => OnOkClicked();
         _deleteButton.Click += (_, _) => OnDeleteClicked();
-        _resetButton.Click += (_, _) => Run(() => FinishAsync(_resetButton, () => _calendar.ResetAnnotationAsync(_itemInEdition!)));
+        _resetButton.Click += (_, _) => Submit(_resetButton, () => _calendar.ResetAnnotationAsync(_itemInEdition!));
         _restoreButton.Click += (_, _) => Restore();
         _scrollTab.InitElems(
             Enum.GetNames<EventTab>().Select(name => new ScrollTabElem(name, "PopupCalendarEvent_Tab_" + name)),

@@ -22,7 +22,6 @@ public abstract partial class TodoEditor : Popup
 
     private readonly string _kind;
     private (TodoValues values, string? eventId) _former = (new(null, null, false), null);
-    private bool _submitting;
 
     /// <param name="kind">Stands in the ids of the editor's texts.</param>
     protected TodoEditor(string kind)
@@ -87,27 +86,15 @@ public abstract partial class TodoEditor : Popup
     /// <inheritdoc cref="SaveAsync"/>
     protected abstract Task<Action?> DeleteAsync();
 
-    /// <summary>Runs one request at a time. What it answers with is done once the form is usable again; none is a failure.</summary>
-    protected void Submit(Func<Task<Action?>> request) => Run(async () =>
+    protected void Submit(Func<Task<Action?>> request) => this.Submit(_errorLabel, failureId, async () =>
     {
-        if (_submitting || !isOpen)
-            return;
-        _submitting = true;
-        HideErrors();
-        var next = await this.WaitForAsync(request);
-        _submitting = false;
-        if (isOpen)
-            (next ?? (() => _errorLabel.Show(failureId)))();
-        else if (next == null && !lists.account.hasEnded)
+        var next = await request();
+        if (next == null && !isOpen && !lists.account.hasEnded)
             popups.Tell(null, L.Get(failureId));
+        return next;
     });
 
-    /// <summary>The end of an editor whose change is saved.</summary>
-    protected Action Finish<T>(Action<TodoChange, T>? listeners, TodoChange kind, T record) => () =>
-    {
-        listeners?.Invoke(kind, record);
-        ClosePopup();
-    };
+    protected Action Finish<T>(Action<TodoChange, T>? listeners, TodoChange kind, T record) => this.Finish(() => listeners?.Invoke(kind, record));
 
     protected override IInputElement FirstFocus() => _inputName.inputField;
 
@@ -115,7 +102,7 @@ public abstract partial class TodoEditor : Popup
 
     protected override void OnCloseClicked()
     {
-        if (_submitting)
+        if (!IsEnabled)
             return; // the second half of a double click on the button that is now off
         if (Plain(values) == Plain(_former.values) && eventId == _former.eventId)
         {

@@ -26,7 +26,7 @@ public partial class PopupChooseTodoTemplate : Popup
             AddRow().Init(template, () => Choose(new Choice(template.id, null)));
         foreach (var task in _templates.taskTemplates)
             AddRow().InitAsTask(task, () => Choose(new Choice(null, task)));
-        _loadState.Show(_templates);
+        _loadState.ShowStateOf(_templates);
         _empty.IsVisible = _templates.isLoaded && _listParent.Children.Count == 0;
     }
 

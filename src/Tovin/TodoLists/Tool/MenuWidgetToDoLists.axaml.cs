@@ -138,7 +138,7 @@ public partial class MenuWidgetToDoLists : MenuWidgetBase
 
     private void BuildListsTab()
     {
-        _loadState.Show(_lists);
+        _loadState.ShowStateOf(_lists);
         var cards = _categories.Values.SelectMany(view => view.lists.madeRows).Cast<TodoListView>();
         _openListIds = [.. cards.Where(card => card.isExpanded).Select(card => card.id)];
         var found = sections;
@@ -160,7 +160,7 @@ public partial class MenuWidgetToDoLists : MenuWidgetBase
 
     private void BuildTemplatesTab()
     {
-        _loadState.Show(_templates);
+        _loadState.ShowStateOf(_templates);
         List<TodoTemplate> holders = _templates.GetStandaloneTasksTemplate() is { items.Count: > 0 } holder ? [holder] : [];
         _categories[Category.General].Show(holders, _templates.listTemplates, template =>
         {

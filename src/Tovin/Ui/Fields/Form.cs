@@ -71,4 +71,32 @@ public static class Form
         await form.WaitForAsync(async () => { result = await work(); });
         return result;
     }
+
+    /// <summary>
+    /// Sends an editor's form, one request at a time. The request answers with what is to be done once the form is usable again.
+    /// None is a failure: the editor stays open, and says so unless the request has named a reason.
+    /// </summary>
+    /// <param name="pressed">Gets the keyboard back when a question before the request had taken it.</param>
+    public static void Submit(this Popup editor, MessageLine errorLine, string failureId, Func<Task<Action?>> request, Button? pressed = null) =>
+        editor.lifetime.Run(async () =>
+        {
+            if (!editor.IsEnabled || !editor.isOpen)
+                return;
+            errorLine.Hide();
+            var next = await editor.WaitForAsync(request);
+            if (!editor.isOpen)
+                return;
+            if (next == null && !errorLine.IsVisible)
+                errorLine.Show(failureId);
+            if (Shell.current!.popups.topPopup == editor && !editor.IsKeyboardFocusWithin && pressed?.Focus() != true)
+                editor.TakeFocus();
+            next?.Invoke();
+        });
+
+    /// <summary>Sends an editor's form. With the record that the server answers, the editor reports it and closes.</summary>
+    public static void Submit<T>(this Popup editor, MessageLine errorLine, Func<Task<T?>> call, Action<T> report) where T : class =>
+        editor.Submit(errorLine, "Global_Error", async () => await call() is { } record ? editor.Finish(() => report(record)) : null);
+
+    /// <summary>The end of an editor whose change is saved.</summary>
+    public static Action Finish(this Popup editor, Action report) => report + editor.ClosePopup;
 }

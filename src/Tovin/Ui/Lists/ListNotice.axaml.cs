@@ -20,7 +20,7 @@ public partial class ListNotice : UserControl
     {
         _waiting?.End();
         if (_retry.IsFocused)
-            this.FindAncestorOfType<Menu>()?.Focus(); // the button is about to go
+            this.GetVisualAncestors().OfType<Control>().FirstOrDefault(view => view is Menu or Popup)?.Focus(); // the button is about to go
         _retry.IsVisible = false;
         IsVisible = textId != null;
         LocText.Apply(_sentence, textId, null);

@@ -7,8 +7,9 @@ using Avalonia.VisualTree;
 namespace Tovin.Ui;
 
 /// <summary>
-/// Between the halves of a double click a popup may open or close, or the pressed button may go with its row.
-/// The second half is not meant for what lies under the pointer then, and reaches nothing.
+/// Between the halves of a double click a popup may open or close, or the pressed button may go with its row. The second half is
+/// not meant for what lies under the pointer then, and reaches nothing. Nor does it reach a button of the class "once",
+/// which takes the place of its opposite, as "stop" that of "start".
 /// </summary>
 internal sealed class DoubleClickGuard
 {
@@ -21,9 +22,12 @@ internal sealed class DoubleClickGuard
 
     private void OnPressed(object? sender, PointerPressedEventArgs e)
     {
-        if (e.ClickCount > 1)
+        var button = (e.Source as Visual)?.FindAncestorOfType<Button>(includeSelf: true);
+        if (e.ClickCount <= 1)
+            _pressed.SetTarget(button ?? (Visual?)sender);
+        else if (button?.Classes.Contains("once") == true)
+            e.Handled = true;
+        else
             e.Handled = !_pressed.TryGetTarget(out var pressed) || !pressed.IsAttachedToVisualTree() || !pressed.IsEffectivelyVisible;
-        else if (e.Source is Visual source)
-            _pressed.SetTarget(source.FindAncestorOfType<Button>(includeSelf: true) ?? (Visual?)sender);
     }
 }

@@ -13,7 +13,6 @@ public partial class VoiceRowView : UserControl
         InitializeComponent();
         _toggle.OnUserChange(isOn => onToggleChanged?.Invoke(this, isOn));
         _stateButton.Click += (_, _) => onStateButtonClicked?.Invoke(this);
-        _stateButton.IgnoreSecondClicks();
     }
 
     public enum RowState

@@ -29,8 +29,6 @@ public partial class PopupRecordMic : Popup
         _playButton.Click += (_, _) => _mic.Play();
         _saveButton.Click += (_, _) => Run(SaveAsync);
         _permissionsButton.Click += (_, _) => Shell.current!.popups.OpenPopup<PopupPermissions>();
-        _stopButton.IgnoreSecondClicks();
-        _startAgainButton.IgnoreSecondClicks();
         AppPermissions.onChanged.Listen(lifetime, ShowPermission);
         ShowTime(TimeSpan.Zero);
         ShowButtons();

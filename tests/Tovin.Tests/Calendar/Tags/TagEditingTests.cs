@@ -59,11 +59,11 @@ public sealed class TagEditingTests : EditorTest
         var chooser = app.popupManager.OpenPopup<PopupTags>();
         chooser.Init(["404", .. ids]);
         chooser.onValidPopup += result => chosen = result;
-        await SeeAsync("Global_Error");
+        await SeeAsync("Social_Error_Generic");
         Assert.False(Sees("PopupTags_Empty") || (await FindAsync<Avalonia.Controls.Button>("Global_Validate")).IsEnabled);
 
         server.Mend();
-        await PressAsync("PopupTags_Retry");
+        await PressAsync("Social_Retry");
         await PressAsync("Global_Validate");
         Assert.Equal(ids, chosen);
     }

@@ -27,7 +27,7 @@ public abstract partial class PopupTagChooser : Popup
     protected void Show(Dictionary<string, bool> chosen)
     {
         selection = chosen;
-        _loading.WhenLoaded(lifetime, () =>
+        _loading.WhenTagsLoaded(lifetime, () =>
         {
             ShowRows();
             if (Shell.current!.popups.topPopup == this)

@@ -8,7 +8,7 @@ public partial class PopupTagCategories : Popup
         InitializeComponent();
         _validButton.Click += (_, _) => ClosePopup();
         _addCatButton.Click += (_, _) => OnAddCategoryClicked();
-        _loading.WhenLoaded(lifetime, Init);
+        _loading.WhenTagsLoaded(lifetime, Init);
     }
 
     /// <summary>Raised once, whichever way the list is closed.</summary>
