@@ -46,6 +46,9 @@ emoji_font=fonts-noto-color-emoji=/usr/share/fonts/truetype/noto/NotoColorEmoji.
 # With these the server speaks. Without them it offers no voices of its own.
 speech_programs=(espeak-ng=espeak-ng lame=lame)
 
+# They play the videos of the help, and ambiances in AAC. Without them a video opens in the browser.
+video_libraries=(libvlc5=libvlc.so.5 "vlc-plugin-base=/usr/lib/$(uname -m)-linux-gnu/vlc/plugins/codec/libavcodec_plugin.so")
+
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
 # publish PROJECT builds a program into artifacts/, compiled for this computer, so that it starts fast, and sets $program.

@@ -17,6 +17,7 @@ abstract class Feature
         new DocumentsFeature(),
         new AmbiancesFeature(),
         new UsefulAppsFeature(),
+        new HelpFeature(),
         new VoicesFeature(),
         new PushFeature(),
         new TagsFeature(),

@@ -22,7 +22,8 @@ sealed class HtmlPage(string title, string content, int status = 200) : IResult
         // The address can hold a secret that works once: neither kept nor handed to another site.
         response.Headers.CacheControl = "no-store";
         response.Headers["Referrer-Policy"] = "no-referrer";
-        response.Headers.ContentSecurityPolicy = "default-src 'none'; style-src 'unsafe-inline'; form-action 'self'; frame-ancestors 'none'";
+        response.Headers.ContentSecurityPolicy =
+            "default-src 'none'; media-src 'self'; style-src 'unsafe-inline'; form-action 'self'; frame-ancestors 'none'";
         return response.WriteAsync($"""
             <!DOCTYPE html>
             <html lang="fr">

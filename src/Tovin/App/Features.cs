@@ -2,6 +2,7 @@ using Tovin.Accounts;
 using Tovin.Ambiances;
 using Tovin.Calendar;
 using Tovin.Documents;
+using Tovin.Guides;
 using Tovin.Notifications;
 using Tovin.Reflective;
 using Tovin.Social;
@@ -21,6 +22,7 @@ internal static class Features
         HomeFeature.AddTo(app);
         CalendarFeature.AddTo(app);
         DocumentsFeature.AddTo(app);
+        HelpFeature.AddTo(app);
         GardenFeature.AddTo(app);
         TimerFeature.AddTo(app);
         DetectionFeature.AddTo(app);

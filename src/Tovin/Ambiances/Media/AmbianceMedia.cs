@@ -9,7 +9,8 @@ internal static class AmbianceMedia
     /// <summary>The files of a large library take turns, so that they fill neither the processors nor the memory.</summary>
     private static readonly TaskScheduler Workers = new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, 3).ConcurrentScheduler;
 
-    public static Task<Clip?> ReadSoundAsync(string path, CancellationToken cancellation) => ReadAsync(path, bytes => new Clip(bytes), cancellation);
+    public static Task<Clip?> ReadSoundAsync(string path, CancellationToken cancellation) =>
+        ReadAsync(path, bytes => Path.GetExtension(path) is ".aac" or ".m4a" ? Vlc.ReadSound(path, cancellation) : new Clip(bytes), cancellation);
 
     /// <summary>A picture, or the first frame of an animated one. The caller disposes of it.</summary>
     public static Task<Bitmap?> ReadStillAsync(string path, AmbianceAsset.Kind kind, int largestSide, CancellationToken cancellation) => ReadAsync(

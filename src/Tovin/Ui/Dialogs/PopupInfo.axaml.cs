@@ -1,3 +1,4 @@
+using Avalonia.Animation.Easings;
 using Avalonia.Input;
 using Avalonia.Media;
 
@@ -38,7 +39,8 @@ public partial class PopupInfo : Popup
     }
 
     /// <summary>Shows the second button; a further call changes nothing.</summary>
-    public void ShowVideoButton(string label, Action action)
+    /// <param name="animate">For one that comes while the message is being read: it fades in.</param>
+    public void ShowVideoButton(string label, Action action, bool animate = false)
     {
         if (_second.IsVisible)
             return;
@@ -47,6 +49,8 @@ public partial class PopupInfo : Popup
         _second.IsVisible = true;
         _second.Classes.Set("primary", !_ok.IsVisible);
         TakeFocus();
+        if (animate)
+            Run(() => Tween.RunAsync(_second, Tween.FadeSeconds, new CubicEaseOut(), t => _second.Opacity = t));
     }
 
     protected override IInputElement FirstFocus() => _ok.IsVisible ? _ok : _second;

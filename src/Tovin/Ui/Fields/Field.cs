@@ -9,6 +9,7 @@ namespace Tovin.Ui;
 public abstract class Field : HeaderedContentControl, ITextLocalizer
 {
     public static readonly StyledProperty<string?> ErrorTextProperty = AvaloniaProperty.Register<Field, string?>(nameof(ErrorText));
+    public static readonly StyledProperty<Control?> HelpProperty = AvaloniaProperty.Register<Field, Control?>(nameof(Help));
 
     private Func<string>? _error;
 
@@ -16,6 +17,9 @@ public abstract class Field : HeaderedContentControl, ITextLocalizer
 
     /// <summary>The sentence under the field.</summary>
     public string? ErrorText => GetValue(ErrorTextProperty);
+
+    /// <summary>A help bubble, which stands after the caption.</summary>
+    public Control? Help { get => GetValue(HelpProperty); set => SetValue(HelpProperty, value); }
 
     /// <summary>A locked field shows its value and takes no other one.</summary>
     public bool Locked { get; set => Target.IsEnabled = !(field = value); }

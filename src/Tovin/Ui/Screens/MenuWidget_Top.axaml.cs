@@ -19,7 +19,12 @@ public partial class MenuWidget_Top : UserControl
         InitializeComponent();
         _back.Click += (_, _) => GoBack();
         _title.SizeChanged += (_, _) => FitIcon();
+        if (makeHelpButton != null)
+            _buttons.Children.Insert(0, makeHelpButton());
     }
+
+    /// <summary>Makes the button that stands before the screen's own. The help connects it.</summary>
+    public static Func<Control>? makeHelpButton { get; set; }
 
     /// <summary>Replaces the way back of the screen when somebody listens.</summary>
     public event Action? onBackClicked;

@@ -1,0 +1,62 @@
+using Avalonia.Controls;
+using FluentIcons.Common;
+
+namespace Tovin.Guides;
+
+/// <summary>The help of one screen: its guide, its articles, and the way to all the others.</summary>
+public partial class PopupHelpTopics : Popup
+{
+    private const string SITE_HELP_PATH = "/aide/";
+
+    /// <summary>The list's greatest height at the usual text size.</summary>
+    private const double ListCap = 400;
+
+    private readonly AppManager _app = AppManager.instance!;
+    private string _sitePath = SITE_HELP_PATH;
+
+    public PopupHelpTopics()
+    {
+        InitializeComponent();
+        _okButton.Click += (_, _) => ClosePopup();
+        _siteButton.Click += (_, _) => HelpTopic.OpenInBrowser(_sitePath);
+    }
+
+    public void Init(string topic)
+    {
+        SetStatus("PopupHelpTopics_Loading");
+        Run(async () => Fill(await _app.helpTopics.FetchListAsync(topic, closing)));
+    }
+
+    private static Button MakeRow(HelpTopic article)
+    {
+        var row = new Button { Classes = { "row" }, Content = article.title };
+        Look.SetDetail(row, article.hasVideo ? article.WithShortMeta(L.Get("PopupHelpTopics_Video")) : L.Get("PopupHelpTopics_Page"));
+        Look.SetIcon(row, article.hasVideo ? Symbol.PlayCircle : Symbol.DocumentText);
+        Look.SetEndIcon(row, article.hasVideo ? Symbol.ChevronRight : Symbol.Open);
+        row.Click += (_, _) => article.Open();
+        return row;
+    }
+
+    private void Fill(List<HelpTopic> articles)
+    {
+        SetStatus(articles.Count == 0 ? "PopupHelpTopics_Empty" : null);
+        _sitePath = SITE_HELP_PATH + Uri.EscapeDataString(articles.FirstOrDefault()?.sectionSlug ?? "");
+        _list.Children.AddRange(articles.Select(MakeRow));
+        FitList();
+    }
+
+    private void SetStatus(string? textId)
+    {
+        TextLocalisation.SetId(_status, textId);
+        _status.IsVisible = textId != null;
+    }
+
+    /// <summary>A long list ends in the middle of a row, which shows that it goes on.</summary>
+    private void FitList()
+    {
+        UpdateLayout();
+        var cap = ListCap * UITextStyleManager.scale;
+        if (_list.Children.FirstOrDefault(row => row.Bounds.Bottom > cap) is { } cut)
+            _listLimit.MaxHeight = cut.Bounds.Center.Y;
+    }
+}
