@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using Avalonia.Headless;
 
 namespace Tovin.Bench;
@@ -8,11 +9,14 @@ namespace Tovin.Bench;
 /// </summary>
 public static class Program
 {
+    /// <summary>The topic that only waits, and does so beside the others.</summary>
+    private const string Rest = "idle";
+
     /// <summary>Each topic runs on the UI thread of a program without a screen.</summary>
     private static readonly Dictionary<string, Func<Task>> Topics = new()
     {
-        ["start"] = StartBench.RunAsync,
-        ["idle"] = StartBench.MeasureIdleAsync,
+        ["start"] = WindowBench.MeasureStartAsync,
+        ["screens"] = WindowBench.MeasureScreensAsync,
         ["change"] = ChangeBench.RunAsync,
         ["pickers"] = PickerBench.RunAsync,
         ["chatserver"] = () => Task.Run(ChatServerBench.RunAsync),
@@ -31,21 +35,39 @@ public static class Program
         ["search"] = AgendaEditBench.MeasureSearchAsync,
         ["todo"] = TodoBench.RunAsync,
         ["agenda"] = AgendaBench.RunAsync,
-        ["agendaopen"] = AgendaOpenBench.RunAsync,
         ["editor"] = EditorBench.RunAsync,
     };
 
-    [STAThread]
-    public static int Main(string[] args)
+    /// <summary>Holds the data folders of this run.</summary>
+    internal static string folder { get; } = Directory.CreateTempSubdirectory("tovin-bench-").FullName;
+
+    public static int Run(string[] args)
     {
-        if (args is [StartBench.Child, var kind])
-            return StartBench.ShowFirstFrame(kind);
-        Environment.SetEnvironmentVariable("TOVIN_DATA", Directory.CreateTempSubdirectory("tovin-bench-").FullName);
+        if (args.Except([.. Topics.Keys, Rest]).Any())
+        {
+            Console.Error.WriteLine($"The topics are: {string.Join(" ", Topics.Keys)} {Rest}");
+            return 2;
+        }
+        Environment.SetEnvironmentVariable("TOVIN_DATA", Path.Combine(folder, "own"));
         App.Program.OpenDataFolder();
         SoundService.instance = new SoundService(new SilentSoundOutput());
+        var whole = Stopwatch.StartNew();
+        RunTopics(name => args.Length == 0 || args.Contains(name));
+        Console.WriteLine($"\nAll this took {whole.Elapsed.TotalSeconds:0} s.");
+        Directory.Delete(folder, recursive: true);
+        return 0;
+    }
+
+    private static void RunTopics(Func<string, bool> isWanted)
+    {
         using var session = HeadlessUnitTestSession.StartNew(typeof(Gallery.Program.HeadlessGallery));
-        foreach (var (name, run) in Topics.Where(topic => args.Length == 0 || args.Contains(topic.Key)))
+        Task<string>? rest = null;
+        foreach (var (name, run) in Topics)
         {
+            if (run.Method.DeclaringType != typeof(WindowBench) && isWanted(Rest))
+                rest ??= Task.Run(WindowBench.MeasureRestAsync); // once no other window comes to take its focus
+            if (!isWanted(name))
+                continue;
             Console.WriteLine($"\n{name}");
             session.Dispatch(
                 async () =>
@@ -55,6 +77,7 @@ public static class Program
                 },
                 default).GetAwaiter().GetResult();
         }
-        return 0;
+        if (rest != null)
+            Console.WriteLine($"\n{Rest}\n{rest.GetAwaiter().GetResult()}");
     }
 }

@@ -7,7 +7,7 @@ namespace Tovin.App;
 /// <summary>The greeting. Behind it the program finds its server and signs the user in again.</summary>
 public partial class MenuIntro : Menu
 {
-    private const double GreetingSeconds = 3;
+    internal const double GreetingSeconds = 3;
 
     private readonly AppManager _app = AppManager.instance!;
 
