@@ -64,8 +64,18 @@ sealed class DataFolder : IDisposable
     {
         if (_lock.SafeFileHandle.IsClosed)
             return; // the folder may belong to another back-end by now
-        using (_lock)
+        try
+        {
             File.Delete(AddressFile(Root));
+        }
+        catch (DirectoryNotFoundException)
+        {
+            // The whole folder has been removed, and the address with it.
+        }
+        finally
+        {
+            _lock.Dispose();
+        }
     }
 
     private string Subfolder(string name) => Directory.CreateDirectory(Path.Combine(Root, name)).FullName;

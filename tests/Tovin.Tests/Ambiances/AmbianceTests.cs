@@ -1,3 +1,5 @@
+using Avalonia.Automation;
+using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
@@ -31,6 +33,16 @@ public sealed class AmbianceTests : ProgramTest
         PressKey(PhysicalKey.Space);
         Pass(TimeSpan.FromSeconds(1));
         Assert.NotSame(paused, player._picture.Source);
+
+        var bar = player._waveformSlider.slider;
+        var spoken = 0;
+        ControlAutomationPeer.CreatePeerForElement(bar).PropertyChanged += (_, e) => spoken += e.Property == RangeValuePatternIdentifiers.ValueProperty ? 1 : 0;
+        source.time = 5;
+        Pass(TimeSpan.FromSeconds(1));
+        Assert.Equal((true, 0), (bar.Value > 0.15, spoken)); // a screen reader does not count along
+        bar.Value = 0;
+        Assert.Equal((first, 1), (player._picture.Source, spoken));
+
         PressKey(PhysicalKey.Escape);
         Assert.False(source.isPlaying);
         await UntilAsync(() => Record.Exception(() => paused.PixelSize) != null); // its memory has been given back

@@ -23,6 +23,8 @@ public class DocumentTests : ProgramTest
         var editor = await SeeAsync<PopupDocument>();
         editor._nameInput.inputField.Text = "Carte étudiante";
         await FillAsync("PopupDocument_TextContent", "Casier <b>12");
+        PressKey(Avalonia.Input.PhysicalKey.Escape);
+        await PressAsync("PopupConfirm_LeaveProfile_Cancel");
         foreach (var (status, sentence) in new[] { (409, "PopupDocument_Error_SameName"), (500, "Global_Error"), (200, "Global_Error") })
         {
             using var rule = server.Answer("POST /api/documents", "{}", status);

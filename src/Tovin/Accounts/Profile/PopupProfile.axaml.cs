@@ -55,14 +55,7 @@ public partial class PopupProfile : Popup, ITextLocalizer
         if (_currentTex == null && !_establishment.hasChanged && _former.SequenceEqual(ReadForm()))
             ClosePopup();
         else
-        {
-            var question = AppManager.instance!.popupManager.OpenPopup<PopupConfirm>();
-            question.SetTitle(L.Get("PopupConfirm_LeaveProfile_Title"));
-            question.SetBody(L.Get("PopupConfirm_LeaveProfile_Body"));
-            question.SetButtonLabels(L.Get("PopupConfirm_LeaveProfile_Valid"), L.Get("PopupConfirm_LeaveProfile_Cancel"));
-            question.SetDestructive();
-            question.onValidPopup += ClosePopup;
-        }
+            AppManager.instance!.popupManager.AskToDiscard(this);
     }
 
     private void ShowPage(ProfileTab tab)

@@ -57,10 +57,10 @@ public sealed class GifPlayer
         Schedule();
     }
 
-    /// <summary>Goes on by a time at once.</summary>
-    public void Skip(TimeSpan time)
+    /// <summary>Jumps to a time since the first frame.</summary>
+    public void GoTo(TimeSpan time)
     {
-        _elapsed += time;
+        (_currentIndex, _elapsed, _countedUntil) = (0, time, Clock.provider.GetTimestamp());
         Schedule();
     }
 

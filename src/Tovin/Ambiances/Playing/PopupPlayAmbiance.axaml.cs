@@ -21,6 +21,7 @@ public partial class PopupPlayAmbiance : Popup
         InitializeComponent();
         _gifPlayer = new GifPlayer(_picture, lifetime);
         _audioPlayer.onPlayStateChanged += OnAudioPlayStateChanged;
+        _audioPlayer.onSeek += KeepPictureInStep;
         _retryButton.Click += (_, _) => OnRetryClicked();
         _deleteButton.Click += (_, _) => OnDeleteClicked();
     }
@@ -34,7 +35,7 @@ public partial class PopupPlayAmbiance : Popup
     public void Init(Ambiance ambiance)
     {
         SetTitle(ambiance.title);
-        AutomationProperties.SetName(_picture, _audioPlayer.title = ambiance.title);
+        AutomationProperties.SetName(_picture, ambiance.title);
         _deleteButton.IsVisible = _singleAsset != null && !BuiltinAmbiances.IsBuiltinAssetId(_singleAsset.id);
         (_imageRoot.IsVisible, _soundRoot.IsVisible) = (ambiance.HasImage, ambiance.HasSound);
         if (ambiance.image is { } image)
@@ -72,7 +73,7 @@ public partial class PopupPlayAmbiance : Popup
     {
         if (!await _gifPlayer.LoadAndPlayAsync(path))
             return false;
-        _gifPlayer.Skip(TimeSpan.FromSeconds(_audioPlayer.audioSource.time)); // a picture to breathe with must keep step with its sound
+        KeepPictureInStep();
         if (_audioPlayer.audioSource is { clip: not null, isPlaying: false })
             _gifPlayer.Pause();
         return true;
@@ -116,7 +117,11 @@ public partial class PopupPlayAmbiance : Popup
         _waveformSlider.IsEnabled = true;
         _waveformSlider.Bind(_audioPlayer, 0);
         _audioPlayer.Play();
+        KeepPictureInStep();
     }
+
+    /// <summary>A picture to breathe with must swell when its sound does.</summary>
+    private void KeepPictureInStep() => _gifPlayer.GoTo(TimeSpan.FromSeconds(_audioPlayer.audioSource.time));
 
     private void OnAudioPlayStateChanged(bool isPlaying)
     {

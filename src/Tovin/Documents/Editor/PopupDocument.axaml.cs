@@ -84,6 +84,15 @@ public partial class PopupDocument : Popup
             base.OnBackgroundClicked();
     }
 
+    /// <summary>Nor does Escape, without a question.</summary>
+    protected override void OnCloseClicked()
+    {
+        if (_isTouched)
+            _app.popupManager.AskToDiscard(this);
+        else
+            ClosePopup();
+    }
+
     private static string TextOf(SkinnedInputFieldLabel input) => input.inputField.Text ?? "";
 
     private void OfferKind(SkinnedToggleRadioIcon button, DocType kind) => button.OnUserChange(isOn =>

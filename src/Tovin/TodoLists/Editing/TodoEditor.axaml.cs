@@ -105,14 +105,9 @@ public abstract partial class TodoEditor : Popup
         if (!IsEnabled)
             return; // the second half of a double click on the button that is now off
         if (Plain(values) == Plain(_former.values) && eventId == _former.eventId)
-        {
             ClosePopup();
-            return;
-        }
-        var question = popups.Ask(
-            "PopupConfirm_LeaveProfile_Title", "PopupConfirm_LeaveProfile_Body", "PopupConfirm_LeaveProfile_Valid", "PopupConfirm_LeaveProfile_Cancel");
-        question.SetDestructive();
-        question.onValidPopup += ClosePopup;
+        else
+            popups.AskToDiscard(this);
 
         static TodoValues Plain(TodoValues typed) => typed with { title = typed.title ?? "", details = typed.details ?? "" };
     }

@@ -72,6 +72,15 @@ public sealed class PopupManager(Panel popupRoot, Control screens, MenuManager m
         return question;
     }
 
+    /// <summary>Asks before a form is closed with changes that have not been saved.</summary>
+    public void AskToDiscard(Popup form)
+    {
+        const string Id = "PopupConfirm_LeaveProfile_";
+        var question = Ask(Id + "Title", Id + "Body", Id + "Valid", Id + "Cancel");
+        question.SetDestructive();
+        question.onValidPopup += form.ClosePopup;
+    }
+
     /// <summary>Asks before something is done. The texts stand as they are given, and may hold what users typed.</summary>
     public PopupConfirm Confirm(string title, string? body, string? validLabel, Action onValid)
     {

@@ -8,10 +8,13 @@ public class AudioPlayer : Button
 {
     private const double Diameter = 52;
 
+    /// <summary>The seek bar moves about a point at a time. A frame for less would keep a processor busy while a long sound plays.</summary>
+    private const int SeekBarSteps = 300;
+
     private Lifetime? _shown;
     private Slider? _seekBar;
     private bool _dragging;
-    private bool _following;
+    private ITimer? _nextStep;
 
     public AudioPlayer()
     {
@@ -27,6 +30,9 @@ public class AudioPlayer : Button
 
     /// <summary>Playing, or paused or stopped. A clip that comes to its end by itself raises nothing.</summary>
     public event Action<bool>? onPlayStateChanged;
+
+    /// <summary>The user has moved to another place in the clip.</summary>
+    public event Action? onSeek;
 
     public Source audioSource { get; } = new();
 
@@ -49,14 +55,6 @@ public class AudioPlayer : Button
             return; // a clip that was still loading when its view closed
         audioSource.Play();
         Tell();
-        if (_following)
-            return;
-        _following = true;
-        FrameClock.Start(_ =>
-        {
-            Show();
-            return _following = audioSource.isPlaying;
-        });
     }
 
     public void Stop()
@@ -102,6 +100,7 @@ public class AudioPlayer : Button
             return;
         audioSource.time = _seekBar.Value % 1 * clip.length;
         Show();
+        onSeek?.Invoke();
     }
 
     private void OnSeekBarChanged(Slider changed)
@@ -113,7 +112,21 @@ public class AudioPlayer : Button
     private void Tell()
     {
         Show();
+        WaitForNextStep();
         onPlayStateChanged?.Invoke(audioSource.isPlaying);
+    }
+
+    private void WaitForNextStep()
+    {
+        _nextStep?.Dispose();
+        if (audioSource is not { isPlaying: true, clip: { } clip })
+            return;
+        _nextStep = UiTimer.Once(TimeSpan.FromSeconds(Math.Clamp(clip.length / SeekBarSteps, 1 / 60.0, 0.5)), () =>
+        {
+            if (Shell.current is not { isMinimized: true } || !audioSource.isPlaying)
+                Show();
+            WaitForNextStep();
+        });
     }
 
     private void Show()
