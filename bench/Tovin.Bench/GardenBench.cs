@@ -20,8 +20,7 @@ static class GardenBench
         var stage = Stage.Open();
         await stage.SignInAsync();
         MeasureTile(stage);
-        var ui = new List<double>();
-        TimeFrames(ui);
+        var ui = Times.OfFrames(Frames);
         var garden = await GardenScenes.OpenAsync(stage, GardenScenes.Fullest);
         garden.activeStage.root.Find<GardenCat>().First().SetDebugLoop(4); // walking, it has the most parts
         MeasureFrames(ui);
@@ -56,14 +55,6 @@ static class GardenBench
         }
         Console.WriteLine($"  its tile is made in {times.Median():0} ms, the first time in {times[0]:0} ms");
     }
-
-    /// <summary>Started before the garden, it is called before it. Its job gets its turn as soon as the frame has been handed over.</summary>
-    private static void TimeFrames(List<double> times) => FrameClock.Start(_ =>
-    {
-        var watch = Stopwatch.StartNew();
-        Dispatcher.UIThread.Post(() => times.Add(watch.Elapsed.TotalMilliseconds), DispatcherPriority.Send);
-        return times.Count < Frames;
-    });
 
     /// <summary>Without a screen the pixels are filled on this thread too, in the tick of the render timer.</summary>
     private static void MeasureFrames(List<double> ui)

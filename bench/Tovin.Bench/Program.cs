@@ -25,6 +25,7 @@ public static class Program
         ["events"] = EventsBench.RunAsync,
         ["upload"] = UploadBench.RunAsync,
         ["garden"] = GardenBench.RunAsync,
+        ["guides"] = GuideBench.RunAsync,
         ["timer"] = SensesBench.MeasureTimerAsync,
         ["noise"] = SensesBench.MeasureNoiseAsync,
         ["ambiances"] = AmbianceBench.RunAsync,

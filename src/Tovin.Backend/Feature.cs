@@ -19,6 +19,7 @@ abstract class Feature
         new UsefulAppsFeature(),
         new HelpFeature(),
         new VoicesFeature(),
+        new GuidesFeature(),
         new PushFeature(),
         new TagsFeature(),
         new CalendarFeature(),

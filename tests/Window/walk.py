@@ -69,6 +69,13 @@ def look(what):
     check(f"{what}: no text is missing {missing or ''}", not missing)
 
 
+def skip_guides():
+    """On a new computer each screen has its guides, one after the other."""
+    while skip := find(["push button", "button"], "Passer le guide", 4):
+        press(skip)
+        time.sleep(1)
+
+
 def walk():
     if not check("the window opens with the sign-in", find(["heading"], "Bienvenue", 300)):
         return
@@ -76,6 +83,10 @@ def walk():
     write(find(["entry"], "E-mail"), "lea")
     write(find(["entry"], "Mot de passe"), "bienvenue")
     press(find(["push button", "button"], "Me connecter"))
+    if not check("the first guide welcomes", find(["heading"], "Bienvenue dans Tovin", 60)):
+        return
+    look("guide")
+    skip_guides()
     if not check("the question of the day is asked", find(["label", "text", "static"], "choisis ce qui te ressemble", 60)):
         return
     look("mood")
@@ -87,7 +98,7 @@ def walk():
     check("home: the user's picture is shown", profile and box(profile).width > 30)
     for name in [control.get_name() for control in controls() if control.get_role_name() == "radio button"]:
         press(find(["radio button"], name))
-        time.sleep(1)
+        skip_guides()
         chosen = find(["radio button"], name)
         check(f"{name}: opens", chosen and chosen.get_state_set().contains(Atspi.StateType.CHECKED))
         look(name)

@@ -31,6 +31,7 @@ internal static class Features
         VoiceFeature.AddTo(app);
         AmbiancesFeature.AddTo(app);
         ReflectiveFeature.AddTo(app);
+        GuidesFeature.AddTo(app);
         SocialFeature.AddTo(app);
         NotificationsFeature.AddTo(app);
     }

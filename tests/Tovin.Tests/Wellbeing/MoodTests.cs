@@ -1,6 +1,7 @@
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Tovin.App;
+using Tovin.Guides;
 using Tovin.Tests.Journeys;
 using Tovin.Wellbeing;
 
@@ -51,6 +52,7 @@ public class MoodTests : Journey
     {
         Start();
         app.shell.mayInterrupt = true;
+        AppGuideService.MarkSeen("first_launch");
         await SignInAsync("nouveau");
         await SeeAsync<MenuQuestions>();
         await PassAsync(AWhile);

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Tovin.Guides;
 using Tovin.Wellbeing;
 
 namespace Tovin.App;
@@ -34,7 +35,7 @@ public sealed class DailyMoodQuestion
     {
         if (_app.menuManager.currentMenu != _home || _app.menuManager.isInTransition || _app.popupManager.topPopup != null)
             return;
-        if (_app.shell.root.guides.Children.Any(guide => guide.IsVisible))
+        if (_app.guideRunner.hasTheFloor)
         {
             AskSoon();
             return;

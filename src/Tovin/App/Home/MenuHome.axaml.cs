@@ -3,6 +3,7 @@ using Avalonia.Controls;
 using Avalonia.Layout;
 using Tovin.Accounts;
 using Tovin.Documents;
+using Tovin.Guides;
 using static Tovin.Ui.MenuHomeViewAssets;
 
 namespace Tovin.App;
@@ -38,6 +39,7 @@ public partial class MenuHome : Menu, ITextLocalizer
         _app.userManager.onProfileUpdated.Listen(lifetime, ShowGreeting);
         _app.userManager.onAvatarUpdated.Listen(lifetime, ShowAvatar);
         _app.favoritesManager.onFavoritesChanged.Listen(lifetime, BuildTiles);
+        _app.guideRunner.onRunningChanged.Listen(lifetime, () => _mascot.Opacity = _app.guideRunner.isRunning ? 0 : 1); // it has gone to the bubble
         SystemSettings.onChanged.Listen(lifetime, Adapt);
         Adapt();
         OnLanguageChanged();

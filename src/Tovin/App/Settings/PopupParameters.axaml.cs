@@ -1,5 +1,6 @@
 using System.Globalization;
 using Avalonia.Controls;
+using Tovin.Guides;
 
 namespace Tovin.App;
 
@@ -15,6 +16,7 @@ public partial class PopupParameters : Popup, ITextLocalizer
         Leads<PopupLangs>(_language);
         Leads<PopupVolumes>(_volumes);
         Leads<PopupPermissions>(_permissions);
+        Leads<PopupGuides>(_guides, AppGuideService.languageSupported);
         _questions.Click += (_, _) => OnQuestionsClicked();
         PrepareDemo();
         _logout.Click += (_, _) => _app.Run(_app.LeaveAccountAsync);
@@ -25,7 +27,11 @@ public partial class PopupParameters : Popup, ITextLocalizer
         ShowDetails();
     }
 
-    public void OnLanguageChanged() => ShowDetails();
+    public void OnLanguageChanged()
+    {
+        _guides.IsVisible = AppGuideService.languageSupported;
+        ShowDetails();
+    }
 
     /// <summary>Lets a row open another popup over this one.</summary>
     private void Leads<T>(Button row, bool isOffered = true) where T : Popup, new()

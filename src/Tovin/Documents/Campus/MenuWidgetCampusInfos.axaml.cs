@@ -1,3 +1,5 @@
+using Avalonia.Controls;
+
 namespace Tovin.Documents;
 
 /// <summary>What there is to know about the campus: from the establishment, and from the user.</summary>
@@ -61,8 +63,9 @@ public partial class MenuWidgetCampusInfos : MenuWidgetBase, ITextLocalizer
 
     private void RegisterFirstTile()
     {
-        var tiles = new[] { _webAdminSection, _mineSection }.Where(section => section.IsVisible).SelectMany(section => section._docsParent.tiles);
-        GuideAnchors.Register(this, "CampusDocs", tiles.FirstOrDefault());
+        var sections = new[] { _webAdminSection, _mineSection }.Where(section => section.IsVisible).ToList();
+        var tile = sections.SelectMany(section => section._docsParent.tiles).FirstOrDefault();
+        GuideAnchors.Register(this, "CampusDocs", (Control?)tile ?? sections[0]); // a newcomer has no document yet
     }
 
     private void AddDocument()

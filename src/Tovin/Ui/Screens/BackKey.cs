@@ -2,7 +2,7 @@ using Avalonia.Controls;
 
 namespace Tovin.Ui;
 
-/// <summary>Escape, the Back key and the mouse's back button: end the reorder mode, else close the top popup, else go back a screen.</summary>
+/// <summary>Escape, the Back key and the mouse's back button: leave a guide or the reorder mode, else close the top popup, else go back.</summary>
 public static class BackKey
 {
     /// <param name="mayMinimise">Whether the window goes away where there is no way back. One Escape too many must not do that.</param>
@@ -10,7 +10,9 @@ public static class BackKey
     {
         if (Shell.current is not { } shell)
             return false;
-        if (ReorderableList.Active is { } list)
+        if (shell.leaveGuide is { } leaveGuide)
+            leaveGuide();
+        else if (ReorderableList.Active is { } list)
             list.Commit();
         else if (shell.popups.topPopup is { } popup)
             popup.OnNativeBack();

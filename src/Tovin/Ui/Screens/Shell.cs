@@ -62,6 +62,9 @@ public sealed class Shell
     /// <summary>Whether the program may speak up unasked, with the daily question or a pause. Tests and the gallery switch it off.</summary>
     public bool mayInterrupt { get; set; } = true;
 
+    /// <summary>Set while a guide lies over the window: the back key leaves it, and nothing under it.</summary>
+    public Action? leaveGuide { get; set; }
+
     /// <summary>Does something once, as soon as the screens and popups allow it, unless the answer is ended before.</summary>
     /// <param name="changes">What else the condition depends on.</param>
     public Lifetime When(Lifetime owner, Func<bool> isFree, Action action, params Signal[] changes)

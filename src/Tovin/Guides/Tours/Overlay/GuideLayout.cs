@@ -1,0 +1,51 @@
+using Avalonia;
+
+namespace Tovin.Guides;
+
+/// <summary>Where bubble, mascot and hand stand around a hole: the bubble on the side with more room, the hand on the other if it fits.</summary>
+/// <param name="hole">Empty for none: the bubble stands in the middle then.</param>
+internal readonly struct GuideLayout(Size window, Rect hole, bool hasHand)
+{
+    public const double BUBBLE_GAP = 32 * Units.ToDip;
+    public const double SCREEN_MARGIN = 48 * Units.ToDip;
+    public const double CHARACTER_SINK = 70 * Units.ToDip;
+    public const double HAND_TIP_INSET = 24 * Units.ToDip;
+
+    private const double WidestBubble = 440;
+
+    public double bubbleWidth => Math.Clamp(window.Width - 2 * SCREEN_MARGIN, 0, WidestBubble);
+
+    /// <summary>The height that bubble and mascot may take without covering the hole.</summary>
+    public double room => hasHole ? Math.Max(hole.Top, spaceBelow) - gap - SCREEN_MARGIN : fullRoom;
+
+    public double fullRoom => Math.Max(0, window.Height - 2 * SCREEN_MARGIN);
+
+    public bool isHandAbove => isBubbleAbove ? spaceBelow < reach : hole.Top >= reach;
+
+    public Point handTip => new(hole.Center.X, isHandAbove ? hole.Top + HAND_TIP_INSET : hole.Bottom - HAND_TIP_INSET);
+
+    private static double reach => GuideHand.length - HAND_TIP_INSET;
+
+    private bool hasHole => hole.Height > 0;
+
+    private double spaceBelow => window.Height - hole.Bottom;
+
+    private bool isBubbleAbove => hole.Top > spaceBelow;
+
+    private double gap => BUBBLE_GAP + (hasHand && isHandAbove == isBubbleAbove ? reach : 0);
+
+    /// <summary>The mascot stays away where it would cover the hole or push the bubble over it.</summary>
+    public (Rect bubble, Rect? mascot) Place(double bubbleHeight)
+    {
+        var mascotHeight = GuideCharacter.SIZE.Height - CHARACTER_SINK;
+        var hasMascot = bubbleHeight + mascotHeight <= room;
+        var height = bubbleHeight + (hasMascot ? mascotHeight : 0);
+        var top = !hasHole ? (window.Height - height) / 2 : isBubbleAbove ? hole.Top - gap - height : hole.Bottom + gap;
+        var left = (hasHole ? hole.Center.X : window.Width / 2) - bubbleWidth / 2;
+        var stack = new Rect(KeepInside(left, bubbleWidth, window.Width), KeepInside(top, height, window.Height), bubbleWidth, height);
+        var mascot = new Rect(new Point(stack.Right + SCREEN_MARGIN - GuideCharacter.SIZE.Width, stack.Top), GuideCharacter.SIZE);
+        return (new Rect(stack.X, stack.Bottom - bubbleHeight, bubbleWidth, bubbleHeight), hasMascot ? mascot : null);
+    }
+
+    private static double KeepInside(double start, double length, double whole) => Math.Max(SCREEN_MARGIN, Math.Min(start, whole - SCREEN_MARGIN - length));
+}

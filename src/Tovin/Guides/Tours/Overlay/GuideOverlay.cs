@@ -1,0 +1,215 @@
+using Avalonia;
+using Avalonia.Controls;
+using static Tovin.Guides.AppGuide;
+
+namespace Tovin.Guides;
+
+/// <summary>What is seen of a guide: the dimmed window with a hole around the targets, the bubble, the mascot and the hand.</summary>
+internal sealed partial class GuideOverlay : Panel
+{
+    public const double HOLE_PADDING = 16 * Units.ToDip;
+
+    /// <summary>Two lines and the buttons, at the usual text size and at twice that.</summary>
+    private const double LowestBubble = 160;
+    private const double LowestBubbleGrowth = 60;
+
+    private readonly Shell _shell;
+    private readonly GuideHoleShape _holeShape = new();
+    private readonly GuideCharacter _character = new();
+    private readonly GuideHand _hand = new();
+    private Lifetime? _shown;
+    private Control[] _targets = [];
+    private Advance _advance;
+
+    public GuideOverlay(Shell shell)
+    {
+        (_shell, Opacity, IsVisible) = (shell, 0, false);
+        Children.AddRange([_holeShape, _character, _hand, bubble]);
+        bubble._nextButton.Click += (_, _) => OnNextClicked();
+        bubble._skipButton.Click += (_, _) => onSkip.Raise();
+        bubble.onTuto += onTuto.Raise;
+        SizeChanged += (_, _) => ScrollToTarget();
+        shell.root.guides.Children.Add(this);
+    }
+
+    public Signal onNext { get; } = new();
+
+    public Signal onSkip { get; } = new();
+
+    public Signal<int> onTuto { get; } = new();
+
+    /// <summary>A click in the hole, or Enter on nothing that takes it: for targets that are no controls.</summary>
+    public Signal onHoleUsed { get; } = new();
+
+    public GuideBubble bubble { get; } = new();
+
+    public bool isShown => _shown is { hasEnded: false };
+
+    /// <summary>It is called back at every frame: only while something of it moves.</summary>
+    public bool hasFrames { get; private set; }
+
+    /// <summary>Empty for none.</summary>
+    public Rect hole => _holeShape.hole;
+
+    private static bool isStill => Tween.isInstant || MotionSettings.reduceMotion;
+
+    private bool hasHand => _advance != Advance.Next && hole.Height > 0;
+
+    private bool wantsFrames => IsVisible && (Opacity != (isShown ? 1 : 0) || (isShown && !isStill && !_shell.isMinimized));
+
+    private GuideLayout layout => new(Bounds.Size, hole, hasHand);
+
+    public void ShowStep(GuideCue cue) => Show(cue, cue.advance == Advance.Tap ? null : "Guide_Next", true, []);
+
+    public void ShowEnd(string text, IEnumerable<string> tutos) => Show(new("", text, [], Advance.Next, GuideCharacter.Pose.Happy), "Guide_Done", false, tutos);
+
+    public void SetNextEnabled(bool on) => bubble._nextButton.IsEnabled = on;
+
+    /// <summary>Clicks and keys reach the screens again at once, while it fades.</summary>
+    public void Hide()
+    {
+        _shown?.End();
+        (_targets, IsHitTestVisible) = ([], false);
+        Animate();
+    }
+
+    /// <summary>Keeps up with targets that move, and brings back one that has been scrolled away.</summary>
+    public void Follow()
+    {
+        MoveHole();
+        if (hole == default)
+            ScrollToTarget();
+        KeepKeyboard();
+        Animate();
+    }
+
+    /// <summary>Over a hole that is to be used the bubble grows no higher than the room beside it.</summary>
+    protected override Size MeasureOverride(Size availableSize)
+    {
+        var place = new GuideLayout(availableSize, hole, hasHand);
+        var lowest = LowestBubble + LowestBubbleGrowth * (UITextStyleManager.scale - 1);
+        bubble.Measure(new Size(place.bubbleWidth, _holeShape.isOpen ? Math.Max(lowest, place.room) : place.fullRoom));
+        _character.Measure(GuideCharacter.SIZE);
+        _hand.Measure(new Size(GuideHand.SIZE, GuideHand.SIZE));
+        _holeShape.Measure(availableSize);
+        return default;
+    }
+
+    protected override Size ArrangeOverride(Size finalSize)
+    {
+        var place = new GuideLayout(finalSize, hole, hasHand);
+        var (words, mascot) = place.Place(bubble.DesiredSize.Height);
+        _holeShape.Arrange(new Rect(finalSize));
+        bubble.Arrange(words);
+        _character.Arrange(mascot ?? default);
+        _hand.ArrangeAt(place.handTip, place.isHandAbove);
+        _hand.Opacity = hasHand ? 1 : 0;
+        return finalSize;
+    }
+
+    private void Show(GuideCue cue, string? nextId, bool canSkip, IEnumerable<string> tutos)
+    {
+        _shown?.End();
+        _shown = _shell.lifetime.CreateChild();
+        (_targets, _advance, IsVisible, IsHitTestVisible) = (cue.targets, cue.advance, true, true);
+        _holeShape.isOpen = cue.advance != Advance.Next || GuideTargets.Editable(cue.targets);
+        _character.SetPose(cue.pose);
+        bubble.Show(cue.title, cue.text, nextId, canSkip, tutos);
+        if (isStill)
+            bubble._body.Complete();
+        SetNextEnabled(cue.advance != Advance.Do);
+        _shell.root.RefreshSpoken();
+        BringTargetBesideBubble();
+        TakeInput(_shown);
+        AccessibilityManager.Announce(cue.title != "" ? $"{cue.title}. {cue.text}" : cue.text, nameof(GuideOverlay));
+        Animate();
+    }
+
+    private void BringTargetBesideBubble()
+    {
+        ScrollToTarget();
+        Settle();
+        var wanted = bubble.DesiredSize.Height + bubble._scroll.Extent.Height - bubble._scroll.Viewport.Height;
+        if (wanted <= layout.room)
+            return;
+        ScrollToTarget(wanted + GuideLayout.BUBBLE_GAP + GuideLayout.SCREEN_MARGIN);
+        Settle();
+
+        void Settle()
+        {
+            UpdateLayout();
+            MoveHole();
+            InvalidateMeasure();
+            UpdateLayout();
+        }
+    }
+
+    /// <summary>Of several targets the first is the one that must be seen.</summary>
+    private void ScrollToTarget(double roomBelow = 0)
+    {
+        if (_targets is not [var first, ..])
+            return;
+        if (_targets.Length > 1)
+        {
+            GuideTargets.ScrollIntoView(_targets[^1], 0);
+            UpdateLayout();
+        }
+        GuideTargets.ScrollIntoView(first, roomBelow);
+    }
+
+    private void MoveHole()
+    {
+        var seen = GuideTargets.BoundsIn(this, _targets);
+        var moved = seen == default ? default : seen.Inflate(HOLE_PADDING).Intersect(new Rect(Bounds.Size));
+        if (moved == hole)
+            return;
+        _holeShape.hole = moved;
+        InvalidateMeasure();
+    }
+
+    /// <summary>The first press only brings the rest of the words.</summary>
+    private void OnNextClicked()
+    {
+        if (bubble._body.isTyping)
+            bubble._body.Complete();
+        else
+            onNext.Raise();
+    }
+
+    private void Animate()
+    {
+        if (Tween.isInstant)
+            Fade(1);
+        if (hasFrames || !wantsFrames)
+            return;
+        hasFrames = true;
+        FrameClock.Start(OnFrame);
+    }
+
+    private bool OnFrame(TimeSpan step)
+    {
+        var seconds = step.TotalSeconds;
+        Fade(seconds / (isStill ? Tween.CalmFadeSeconds : Tween.FadeSeconds));
+        if (isShown)
+        {
+            MoveHole();
+            bubble._body.Type(seconds);
+        }
+        if (!isStill)
+        {
+            _character.Move(seconds);
+            _hand.Move(seconds);
+        }
+        return hasFrames = wantsFrames;
+    }
+
+    private void Fade(double way)
+    {
+        Opacity = Math.Clamp(Opacity + (isShown ? way : -way), 0, 1);
+        if (isShown || Opacity > 0 || !IsVisible)
+            return;
+        GiveKeyboardBack();
+        IsVisible = false;
+        _shell.root.RefreshSpoken();
+    }
+}

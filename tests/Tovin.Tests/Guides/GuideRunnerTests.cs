@@ -1,0 +1,157 @@
+using Avalonia.Controls;
+using Avalonia.Headless;
+using Avalonia.Headless.XUnit;
+using Avalonia.Input;
+using Avalonia.VisualTree;
+using Tovin.App;
+using Tovin.Guides;
+
+namespace Tovin.Tests.Guides;
+
+/// <summary>When guides start, and that nothing traps their user.</summary>
+public class GuideRunnerTests : GuideTest
+{
+    private const string Call = "GET /api/app-guides";
+
+    [AvaloniaFact]
+    public async Task A_guide_waits_for_quiet_shields_the_screen_and_is_skipped_until_the_list_switches_it_on()
+    {
+        await OpenAsAsync();
+        AllowGuides();
+        await app.menuManager.StartOverAsync(MenuId.MenuHome);
+        var popup = app.popupManager.Tell(null, "Un instant");
+        await LiveAsync(2);
+        Assert.Null(said);
+        popup.ClosePopup();
+        await LiveAsync(1);
+        Assert.True(Sees("Bienvenue dans Tovin"));
+
+        var home = (MenuHome)app.menuManager.currentMenu!;
+        Assert.False(Click(home._settings));
+        home._settings.Focus();
+        PressKey(PhysicalKey.Enter);
+        Assert.Null(app.popupManager.topPopup);
+        PressKey(PhysicalKey.Escape);
+        await LiveAsync(2);
+        Assert.True(AppGuideService.IsSeen("first_launch") && said == null);
+
+        await PressAsync("MenuHome_Settings");
+        await PressAsync("PopupParameters_Guides");
+        await PressAsync("GuideGroup_FirstSteps"); // on, for two of its three guides are unseen
+        Assert.True(AppGuideService.IsSeen("widgets"));
+        await PressAsync("GuideGroup_FirstSteps");
+        await PressAsync("Global_Ok");
+        PressKey(PhysicalKey.Escape);
+        await SeeAsync("Bienvenue dans Tovin");
+        Assert.Single(server.Calls(Call));
+
+        await app.LeaveAccountAsync();
+        await LiveAsync(1);
+        Assert.False(app.guideRunner.isRunning || overlay.IsVisible || AppGuideService.IsSeen("first_launch"));
+    }
+
+    [AvaloniaTheory]
+    [InlineData("next", false, 2)]
+    [InlineData("tap", false, 6)]
+    [InlineData("next", true, 8)]
+    public async Task A_target_that_does_not_come_is_given_up_and_the_guide_stays_unseen(string advance, bool isPending, double seconds)
+    {
+        GuideAnchors.SetPending("No/Where", isPending);
+        await PlayAsync($$"""{"anchor": "No/Where", "advance": "{{advance}}"}""");
+        await LiveAsync(seconds - 1);
+        Assert.True(app.guideRunner.isRunning && !overlay.IsVisible);
+        await LiveAsync(1.5);
+        Assert.False(app.guideRunner.isRunning || AppGuideService.IsSeen("test"));
+    }
+
+    [AvaloniaFact]
+    public async Task A_step_makes_way_for_a_popup_and_follows_what_becomes_of_its_target()
+    {
+        await PlayAsync("""{"text": "Un"}, {"anchor": "MenuWidgets/FirstWidget", "advance": "tap", "text": "Deux"}, {"text": "Trois"}""");
+        await app.menuManager.StartOverAsync(MenuId.MenuWidgets);
+        await LiveAsync(0.4);
+        Assert.Equal("Un", said);
+        PressKey(PhysicalKey.Enter);
+        await SeeAsync("Deux");
+
+        app.popupManager.Tell(null, "Une alerte");
+        await LiveAsync(10);
+        Assert.Null(said);
+        await PressAsync("Global_Ok");
+        await SeeAsync("Deux");
+
+        GuideAnchors.TryFind("MenuWidgets/FirstWidget", out var tiles);
+        tiles[0].FindAncestorOfType<ScrollViewer>()!.ScrollToEnd();
+        await LiveAsync(0.6);
+        Assert.True(overlay.hole.Height >= tiles[0].Bounds.Height);
+
+        tiles[0].IsVisible = false;
+        await SeeAsync("Trois");
+        await PressAsync("Guide_Next");
+        await UntilAsync(() => AppGuideService.IsSeen("test")); // it has no closing words
+    }
+
+    [AvaloniaFact]
+    public async Task Next_needs_words_in_the_field_and_Enter_goes_on_without_sending_the_form()
+    {
+        await PlayAsync("""
+            {"anchor": "MenuHome/Greeting", "advance": "tap", "text": "Un"}, {"anchor": "NavBar/Agenda", "advance": "tap", "text": "Deux"},
+            {"anchor": "MenuAgenda/Add", "advance": "tap", "text": "Trois"}, {"anchor": "PopupAgendaEvent/Title", "advance": "do", "text": "Quatre"},
+            {"anchor": "PopupAgendaEvent/Close", "text": "Cinq"}
+            """);
+        var home = (MenuHome)app.menuManager.currentMenu!;
+        GuideAnchors.Register(home, "Greeting", home._name); // no control: the hole itself is pressed
+        foreach (var text in new[] { "Un", "Deux", "Trois" })
+        {
+            await LiveAsync(1, () => said == text);
+            PressKey(PhysicalKey.Enter);
+        }
+        await LiveAsync(1, () => said == "Quatre");
+        foreach (var (typed, mayGoOn) in new[] { ("Cours", true), (" ", false), ("Sport", true) })
+        {
+            ((TextBox)focused!).SelectAll();
+            window.KeyTextInput(typed);
+            await stage.SettleAsync();
+            Assert.Equal(mayGoOn, overlay.bubble._nextButton.IsEnabled);
+        }
+        PressKey(PhysicalKey.Enter);
+        await LiveAsync(1, () => said == "Cinq");
+        Assert.True(said == "Cinq" && app.popupManager.topPopup != null);
+    }
+
+    [AvaloniaFact]
+    public async Task The_list_says_when_no_guide_has_come_and_English_has_none()
+    {
+        await OpenAsAsync();
+        server.Cut(Call);
+        app.popupManager.OpenPopup<PopupGuides>();
+        await SeeAsync("PopupGuides_Unavailable");
+        server.Mend();
+        await PressAsync("PopupGuides_Retry");
+        await SeeAsync("GuideGroup_Care");
+        await PressAsync("Global_Ok");
+
+        AllowGuides();
+        await app.menuManager.StartOverAsync(MenuId.MenuHome);
+        app.popupManager.OpenPopup<PopupParameters>();
+        L.SetLanguage("en");
+        Assert.False(Sees("PopupParameters_Guides"));
+        PressKey(PhysicalKey.Escape);
+        await LiveAsync(2);
+        Assert.False(app.guideRunner.isRunning);
+    }
+
+    /// <summary>Starts a guide with these steps on the home screen. What stands before it in the answer is no guide.</summary>
+    private async Task PlayAsync(string steps)
+    {
+        await OpenAsAsync();
+        server.Answer(Call, $$"""
+            {"items": [3, {"triggers": ["MenuHome"], "steps": [{}]}, {"id": "empty", "triggers": ["MenuHome"], "steps": [1]},
+             {"id": "test", "triggers": [12, null, "MenuHome"], "steps": [{{steps}}]}]}
+            """);
+        AllowGuides();
+        await app.menuManager.StartOverAsync(MenuId.MenuHome);
+        await LiveAsync(2, () => app.guideRunner.isRunning);
+        Assert.Equal("test", Assert.Single(app.guideService.guides!).id);
+    }
+}
