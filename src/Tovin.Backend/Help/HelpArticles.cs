@@ -118,7 +118,7 @@ static class HelpArticles
                 "Choisis ce que tu veux regarder, par exemple **Énergie**, **Émotions** ou **Tâches**.",
                 "Avec le bouclier, en haut, tu décides ce que Tovin peut compter. Cela vaut aussi pour le jardin et le compagnon.",
             ], "Un graphique vide n’est pas un échec : il n’y a simplement rien de noté pour cette période."),
-            new("faire-pousser-le-jardin", "Comment pousse mon jardin", ["MenuWidgetMyGarden", "MenuGardenSettings", "GardenWeights"],
+            new("faire-pousser-le-jardin", "Comment pousse mon jardin", ["MenuWidgetMyGarden", "GardenWeights"],
             [
                 "Le jardin suit tes derniers jours : ton énergie, tes émotions et les tâches faites à temps.",
                 "Avec la roue dentée, choisis les critères qui comptent, leur importance et le nombre de jours.",

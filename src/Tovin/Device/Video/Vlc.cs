@@ -6,6 +6,9 @@ namespace Tovin.Device;
 /// <summary>The system's video library. It is loaded by the first file that needs it, and the program runs without it.</summary>
 internal static class Vlc
 {
+    /// <summary>The most bytes of a WAV file that holds no sound.</summary>
+    private const int WaveHeader = 68;
+
     private static readonly TimeSpan DecodingPatience = TimeSpan.FromMinutes(2);
     private static readonly Lazy<LibVLC?> Library = new(Load);
 
@@ -15,15 +18,22 @@ internal static class Vlc
     public static Media Open(string path) =>
         new(library, path, FromType.FromPath, IsBareAac(path) ? ":demux=aac,none" : ":demux=mp4,mkv,none", ":no-sub-autodetect-file", ":no-spu");
 
-    /// <summary>Decodes the sound of a file, much faster than it plays. Blocks: for workers.</summary>
+    /// <summary>The sound of a file. Blocks: for workers.</summary>
     /// <exception cref="FormatException">It has no sound that can be read, or the library is missing.</exception>
-    public static Clip ReadSound(string path, CancellationToken cancellation)
+    public static Clip ReadSound(string path, CancellationToken cancellation) =>
+        ReadThrough(path, cancellation).Sound ?? throw new FormatException("The file holds no sound.");
+
+    /// <summary>Goes through a file and decodes its sound, much faster than it plays. Blocks: for workers.</summary>
+    /// <remarks>The library's own parser is not used: its thread still touches a medium after it has reported its end.</remarks>
+    public static (MediaTrack[] Tracks, Clip? Sound) ReadThrough(string path, CancellationToken cancellation)
     {
+        using var media = Open(path);
         var wave = Path.GetTempFileName();
         try
         {
-            Convert(path, wave, cancellation);
-            return new Clip(File.ReadAllBytes(wave)) is { frames: > 0 } clip ? clip : throw new FormatException("The file holds no sound.");
+            Convert(media, wave, cancellation);
+            var samples = File.ReadAllBytes(wave);
+            return (media.Tracks, samples.Length > WaveHeader ? new Clip(samples) : null);
         }
         finally
         {
@@ -31,9 +41,8 @@ internal static class Vlc
         }
     }
 
-    private static void Convert(string path, string wave, CancellationToken cancellation)
+    private static void Convert(Media media, string wave, CancellationToken cancellation)
     {
-        using var media = Open(path);
         var target = wave.Replace(@"\", @"\\").Replace("\"", "\\\"");
         media.AddOption(":no-sout-video");
         media.AddOption($":sout=#transcode{{acodec=s16l}}:std{{access=file,mux=wav,dst=\"{target}\"}}");

@@ -46,13 +46,13 @@ internal sealed class VlcVideo : IVideo
 
     public Clip? sound { get; }
 
-    public static Task<IVideo> OpenAsync(byte[] file, CancellationToken cancellation) => Task.Run(async () =>
+    public static Task<IVideo> OpenAsync(byte[] file, CancellationToken cancellation) => Task.Run<IVideo>(() =>
     {
         var path = Path.GetTempFileName();
         try
         {
-            await File.WriteAllBytesAsync(path, file, cancellation);
-            return await OpenAsync(path, cancellation);
+            File.WriteAllBytes(path, file);
+            return Open(path, cancellation);
         }
         catch
         {
@@ -72,20 +72,19 @@ internal sealed class VlcVideo : IVideo
     public void Dispose()
     {
         Stop();
+        (onFrame, onEnded, onFailed) = (null, null, null); // the library may hold on to its callbacks
         _player.Dispose();
         _picture.Dispose();
         File.Delete(_path);
     }
 
-    private static async Task<IVideo> OpenAsync(string path, CancellationToken cancellation)
+    private static VlcVideo Open(string path, CancellationToken cancellation)
     {
-        using var media = Vlc.Open(path);
-        media.AddOption(":no-audio");
-        await media.Parse(MediaParseOptions.ParseLocal, cancellationToken: cancellation);
-        var tracks = media.Tracks;
+        var (tracks, sound) = Vlc.ReadThrough(path, cancellation);
         if (tracks.Where(track => track.TrackType == TrackType.Video).Select(track => track.Data.Video).ToList() is not [var video, ..])
             throw new FormatException("The file holds no video.");
-        var sound = tracks.Any(track => track.TrackType == TrackType.Audio) ? Vlc.ReadSound(path, cancellation) : null;
+        using var media = Vlc.Open(path);
+        media.AddOption(":no-audio");
         return new VlcVideo(path, media, IVideo.PictureSize((int)video.Width, (int)video.Height), sound);
     }
 
