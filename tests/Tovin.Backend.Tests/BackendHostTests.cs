@@ -26,16 +26,23 @@ public class BackendHostTests
     }
 
     [Fact]
-    public async Task Many_calls_at_once_all_succeed()
+    public async Task Crowd_of_writers_behind_a_slow_one_holds_up_no_reader_and_all_succeed()
     {
         await using var backend = await TestBackend.StartAsync();
-        var caller = await backend.RegisterAsync("zoe");
+        var caller = await backend.AddAccountAsync();
 
-        var answers = await Task.WhenAll(Enumerable.Range(0, 200).Select(number => number % 2 == 0
-            ? caller.GetAsync("/api/me")
-            : caller.PostAsync("/api/events", new { event_type = "WIDGET_OPENED", data = new { }, occured_at = "2025-03-12T09:00:00Z" })));
+        var writes = await backend.ReadAsync(async db =>
+        {
+            await using var slow = await db.Database.BeginTransactionAsync();
+            var waiting = Task.WhenAll(Enumerable.Range(0, 300).Select(number => number % 2 == 0
+                ? caller.PatchAsync("/api/reflective/prefs", new { warmth = 10 })
+                : caller.PostAsync("/api/events", new { event_type = "WIDGET_OPENED", data = new { }, occured_at = "2025-03-12T09:00:00Z" })));
+            for (var reads = 0; reads < 20; reads++)
+                await caller.GetAsync("/api/me").OkAsync();
+            return waiting;
+        });
 
-        Assert.All(answers, answer => Assert.True((int)answer.Status < 300, answer.Text));
-        Assert.Equal(100, await backend.ReadAsync(db => db.UsageEvents.CountAsync()));
+        Assert.All(await writes, answer => Assert.True((int)answer.Status < 300, answer.Text));
+        Assert.Equal(150, await backend.ReadAsync(db => db.UsageEvents.CountAsync()));
     }
 }

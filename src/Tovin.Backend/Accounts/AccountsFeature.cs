@@ -29,6 +29,7 @@ sealed class AccountsFeature : Feature
 
     public override async Task CleanAsync(IServiceProvider services, DateTime now, CancellationToken cancellationToken)
     {
+        services.GetRequiredService<RateLimits>().ForgetLapsed();
         var db = services.GetRequiredService<Database>();
         await db.AccessTokens.Where(token => token.EndsAt <= now).ExecuteDeleteAsync(cancellationToken);
         await db.MailLinks.Where(link => link.EndsAt <= now).ExecuteDeleteAsync(cancellationToken);

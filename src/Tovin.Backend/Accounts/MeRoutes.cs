@@ -91,15 +91,15 @@ static class MeRoutes
             ? date.Year > 1 ? date : null
             : throw Failure.Invalid("Cette date de naissance n’est pas valable.");
 
-    private static async Task<AddressAnswer> SaveAvatarAsync(IFormFile avatar, Caller caller, MediaStore media, Database db, TimeProvider time)
+    private static async Task<AddressAnswer> SaveAvatarAsync(HttpRequest request, Caller caller, MediaStore media, Database db, TimeProvider time)
     {
-        if (avatar.Length > Limits.AvatarBytes)
-            throw Failure.TooLarge();
+        var avatar = (await request.ReadUploadAsync(Limits.AvatarBytes)).Files["avatar"] ?? throw Failure.Invalid("Il faut une image.");
         await using var upload = avatar.OpenReadStream();
         var url = await media.SaveAsync(Pictures.Redraw(upload, maxSide: 1024), "avatar.jpg", caller.Id);
         var former = caller.Account.AvatarUrl;
         caller.Account.AvatarUrl = url;
-        caller.Account.AvatarUpdatedAt = time.GetUtcNow().UtcDateTime;
+        // The program knows a new picture by this time, which travels to the second.
+        caller.Account.AvatarUpdatedAt = new[] { time.GetUtcNow().UtcDateTime, caller.Account.AvatarUpdatedAt?.AddSeconds(1) }.Max();
         await db.SaveChangesAsync();
         await media.DeleteAsync(former);
         return new(url);

@@ -40,7 +40,7 @@ static partial class PhoneRoutes
 
     public static void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapPost("/api/me/phone", SendCodeAsync);
+        routes.MapPost("/api/me/phone", SendCodeAsync).InOneTransaction();
         routes.MapPost("/api/me/phone/verify", VerifyAsync);
         routes.MapPut("/api/me/sms-consent", SaveConsentAsync);
     }

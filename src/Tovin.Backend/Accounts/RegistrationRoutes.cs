@@ -134,7 +134,7 @@ static class RegistrationRoutes
         if (await mails.FindAsync(AccountMails.PasswordPage, token) is not { } found)
             return DeadPasswordLink();
         var account = found.Account;
-        var password = (await request.ReadFormAsync())["password"].ToString();
+        var password = (await request.ReadUploadAsync())["password"].ToString();
         if (password.Length < Limits.MinPassword)
             return PasswordForm("<p role=\"alert\"><strong>Ce mot de passe est trop court.</strong></p>", 400);
         account.PasswordHash = Passwords.Hash(password);

@@ -22,7 +22,7 @@ readonly record struct EventTimes(DateTime Start, DateTime End, bool AllDay)
     /// <summary>Times as somebody sent them. An all-day event grows to whole days.</summary>
     public static EventTimes Of(DateTime start, DateTime end, bool allDay)
     {
-        (start, end) = (ToSecond(start), ToSecond(end));
+        (start, end) = (Days.ToSecond(start), Days.ToSecond(end));
         if (end < start)
             throw Failure.Invalid("La fin est avant le début.");
         if (DateOnly.FromDateTime(start) < FirstDay || DateOnly.FromDateTime(end) > LastDay)
@@ -34,6 +34,4 @@ readonly record struct EventTimes(DateTime Start, DateTime End, bool AllDay)
             last = last.AddDays(1);
         return new(Days.Start(first), Days.Start(last), true);
     }
-
-    private static DateTime ToSecond(DateTime time) => time.AddTicks(-(time.Ticks % TimeSpan.TicksPerSecond));
 }

@@ -13,8 +13,8 @@ static class ReminderRoutes
 
     public static void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapPost("/api/calendar/events/{id:int}/reminders", CreateAsync);
-        routes.MapDelete("/api/calendar/events/{id:int}/reminders/{reminderId:int}", DeleteAsync);
+        routes.MapPost("/api/calendar/events/{id:int}/reminders", CreateAsync).InOneTransaction();
+        routes.MapDelete("/api/calendar/events/{id:int}/reminders/{reminderId:int}", DeleteAsync).InOneTransaction();
     }
 
     internal sealed record ReminderRequest(int OffsetMinutes, string? Scope = null);
@@ -55,7 +55,11 @@ static class ReminderRoutes
     /// <summary>Removes it for every event that it reaches. One that is already gone counts as deleted, else the program could not set another.</summary>
     private static async Task<NoContent> DeleteAsync(int id, int reminderId, Caller caller, Database db)
     {
-        await db.Reminders.Of(caller).Where(reminder => reminder.Id == reminderId).ExecuteDeleteAsync();
+        if (await db.Reminders.Of(caller).FirstOrDefaultAsync(reminder => reminder.Id == reminderId) is { } found)
+        {
+            await db.CalendarEvents.GetAsync(caller, id);
+            db.Remove(found);
+        }
         return TypedResults.NoContent();
     }
 }

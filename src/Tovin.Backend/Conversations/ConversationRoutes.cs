@@ -40,7 +40,7 @@ static class ConversationRoutes
             return new(
                 chat.Id, chat.Kind, chat.GroupId, chat.CourseId, chat.ParentId, chat.InitiatorId, chat.IsBroadcast, chat.CreatedAt, chat.UpdatedAt,
                 peer?.DisplayName ?? chat.Title,
-                lastMessage is null ? null : Words.Beginning(lastMessage, Message.PreviewLength),
+                lastMessage is null ? null : lastMessage.Cut(Message.PreviewLength),
                 seat.UnreadCount, seat.IsMuted, peer?.Id ?? 0, peer?.DisplayName);
         }
     }

@@ -68,7 +68,7 @@ sealed partial class Database(DbContextOptions<Database> options) : DbContext(op
             CoreEventId.SaveChangesFailed, CoreEventId.QueryIterationFailed))
         // A test compares model and migrations; a first start need not make two more models for that.
         .ConfigureWarnings(log => log.Ignore(RelationalEventId.PendingModelChangesWarning))
-        .AddInterceptors(new ConnectionSetup());
+        .AddInterceptors(new ConnectionSetup(), new WriterQueue());
 
     protected override void ConfigureConventions(ModelConfigurationBuilder conventions) =>
         conventions.Properties<DateTime>().HaveConversion<UtcConverter>();
@@ -85,7 +85,7 @@ sealed partial class Database(DbContextOptions<Database> options) : DbContext(op
     /// <summary>SQLite keeps no time zone. All times are UTC.</summary>
     private sealed class UtcConverter() : ValueConverter<DateTime, DateTime>(time => time, time => DateTime.SpecifyKind(time, DateTimeKind.Utc));
 
-    /// <summary>Writers wait for each other inside SQLite, which wakes them sooner than the driver's own retries.</summary>
+    /// <summary>For a writer of another program, such as a backup tool: SQLite notices its end sooner than the driver's own retries.</summary>
     private sealed class ConnectionSetup : DbConnectionInterceptor
     {
         public override void ConnectionOpened(DbConnection connection, ConnectionEndEventData eventData)

@@ -7,6 +7,9 @@ static class Days
 
     public static DateOnly Of(DateTime time) => DateOnly.FromDateTime(Clock(time));
 
+    /// <summary>As exact as a moment travels.</summary>
+    public static DateTime ToSecond(DateTime time) => time.AddTicks(-(time.Ticks % TimeSpan.TicksPerSecond));
+
     /// <summary>The first day of its week.</summary>
     public static DateOnly Monday(DateOnly day) => day.AddDays(-(((int)day.DayOfWeek + 6) % 7));
 

@@ -13,10 +13,6 @@ static class Words
     public static IOrderedEnumerable<T> ByName<T>(this IEnumerable<T> people, Func<T, string> name) =>
         people.OrderBy(person => Fold(name(person)), StringComparer.Ordinal);
 
-    /// <summary>The beginning of a text; never half an emoji.</summary>
-    public static string Beginning(string text, int length) =>
-        text.Length <= length ? text : text[..(char.IsHighSurrogate(text[length - 1]) ? length - 1 : length)];
-
     /// <summary>A name that somebody typed, trimmed; an empty one ends the request.</summary>
     public static string CheckName(string name) =>
         name.Trim().AtMost(Limits.Name) is { Length: > 0 } trimmed ? trimmed : throw Failure.Invalid("Il faut un nom.");

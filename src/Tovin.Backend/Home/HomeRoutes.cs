@@ -49,7 +49,7 @@ static class HomeRoutes
 
     private static async Task<NoContent> SaveWidgetsAsync(Favorites request, Caller caller, Database db)
     {
-        caller.Account.Widgets = request.Widgets.ConvertAll(widget => widget.AtMost(Limits.Name));
+        caller.Account.Widgets = request.Widgets.ConvertAll(widget => widget.AtMost(Limits.Name) ?? throw Failure.Invalid());
         await db.SaveChangesAsync();
         return TypedResults.NoContent();
     }

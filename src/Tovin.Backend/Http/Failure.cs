@@ -1,4 +1,5 @@
 using Microsoft.AspNetCore.Http;
+using Microsoft.EntityFrameworkCore;
 using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Logging;
 
@@ -64,6 +65,10 @@ static class Failures
     {
         if (exception is Failure failure)
             return failure;
+        if (exception is DbUpdateConcurrencyException)
+            return Failure.NotFound(); // another request has deleted the row since this one read it
+        if (exception is DbUpdateException { InnerException: Failure busy })
+            return busy;
         if (exception is BadHttpRequestException bad)
             return Failure.Of(bad.StatusCode);
         // The name of the route, not the address: addresses can hold secrets.

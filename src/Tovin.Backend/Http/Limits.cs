@@ -25,7 +25,7 @@ static class Limits
     public static string? AtMost(this string? text, int length) =>
         text is null || text.Length <= length ? text : throw Failure.Invalid("Ce texte est trop long.");
 
-    /// <summary>For texts from outside, whose writer cannot be told.</summary>
+    /// <summary>The beginning, never half an emoji: for previews, and for texts from outside, whose writer cannot be told.</summary>
     public static string Cut(this string text, int length) =>
         text.Length <= length ? text : text[..(char.IsHighSurrogate(text[length - 1]) ? length - 1 : length)];
 
@@ -73,4 +73,17 @@ sealed class RateLimits(TimeProvider time)
     }
 
     public void Forget(RateLimit limit, string who) => _taken.TryRemove((limit, who), out _);
+
+    /// <summary>Else every name that a stranger ever tried would stay in memory.</summary>
+    public void ForgetLapsed()
+    {
+        foreach (var ((limit, who), taken) in _taken)
+        {
+            lock (taken)
+            {
+                if (taken.Count > 0 && taken.Last() <= time.GetUtcNow() - limit.Within)
+                    Forget(limit, who);
+            }
+        }
+    }
 }

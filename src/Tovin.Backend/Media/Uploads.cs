@@ -3,10 +3,10 @@ using Microsoft.AspNetCore.Http;
 
 namespace Tovin.Backend;
 
-/// <summary>Reads forms that bring a file.</summary>
+/// <summary>Reads forms, those that bring a file too. A damaged one ends the request.</summary>
 static class Uploads
 {
-    public static async Task<IFormCollection> ReadUploadAsync(this HttpRequest request, int maxBytes)
+    public static async Task<IFormCollection> ReadUploadAsync(this HttpRequest request, int maxBytes = 0)
     {
         if (!request.HasFormContentType)
             throw Failure.Invalid();

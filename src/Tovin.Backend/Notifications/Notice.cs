@@ -14,7 +14,7 @@ sealed record Notice(string Kind, string Title, string Body, Dictionary<string, 
     public static Notice Of(Message message, Account sender, Conversation chat, bool isDirect) => new(
         chat.ParentId is not null ? "broadcast_private_reply" : chat.IsBroadcast ? "broadcast" : "message",
         isDirect ? sender.DisplayName : $"{sender.DisplayName} · {chat.Title}",
-        Words.Beginning(message.Content, Message.PreviewLength),
+        message.Content.Cut(Message.PreviewLength),
         new() { ["conversation_id"] = $"{chat.Id}", ["message_id"] = $"{message.Id}" })
     { Message = message };
 

@@ -30,7 +30,7 @@ sealed class InvitePage(Database db, OutboxFolder outbox, RateLimits limits, Tim
 
     private async Task<HtmlPage> AnswerAsync(string? token, HttpRequest request)
     {
-        var form = await ReadAsync(request); // before the transaction: a slow browser must keep nobody waiting
+        var form = await request.ReadUploadAsync(); // before the transaction: a slow browser must keep nobody waiting
         await using var transaction = await db.Database.BeginTransactionAsync();
         var page = await FindAsync(token) switch
         {
@@ -75,18 +75,6 @@ sealed class InvitePage(Database db, OutboxFolder outbox, RateLimits limits, Tim
         var found = await db.ReferentInvites.Where(invite => invite.TokenHash == hash && invite.Status != ReferentInvite.Revoked && invite.EndsAt > Now)
             .Join(db.Accounts, invite => invite.AccountId, account => account.Id, (invite, account) => new { invite, account }).FirstOrDefaultAsync();
         return found is null ? null : (found.invite, HtmlPage.Text(found.account.DisplayName));
-    }
-
-    private static async Task<IFormCollection> ReadAsync(HttpRequest request)
-    {
-        try
-        {
-            return request.HasFormContentType ? await request.ReadFormAsync() : throw Failure.Invalid();
-        }
-        catch (Exception e) when (e is InvalidDataException or IOException)
-        {
-            throw Failure.Invalid();
-        }
     }
 
     private static HtmlPage PhoneForm(string from, string problem = "", string typed = "", int status = 400) => new("Devenir contact d’urgence", $"""

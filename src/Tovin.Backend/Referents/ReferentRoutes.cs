@@ -46,7 +46,7 @@ static class ReferentRoutes
         new((await db.ReferentInvites.Of(caller).OrderBy(invite => invite.Id).ToListAsync()).ConvertAll(invite => new InviteAnswer(
             invite.Id,
             invite.Name,
-            $"{Words.Beginning(invite.Email, 1)}***{invite.Email[invite.Email.LastIndexOf('@')..]}",
+            $"{invite.Email.Cut(1)}***{invite.Email[invite.Email.LastIndexOf('@')..]}",
             invite.Status == ReferentInvite.Sent && invite.EndsAt <= time.GetUtcNow().UtcDateTime ? "expired" : invite.Status)));
 
     private static async Task<InvitedAnswer> InviteAsync(

@@ -48,8 +48,8 @@ static class TagRoutes
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/api/tags", GetAllAsync);
-        routes.MapPost("/api/tags", CreateAsync);
-        routes.MapPatch("/api/tags/{id:int}", ChangeAsync);
+        routes.MapPost("/api/tags", CreateAsync).InOneTransaction();
+        routes.MapPatch("/api/tags/{id:int}", ChangeAsync).InOneTransaction();
         routes.MapDelete("/api/tags/{id:int}", DeleteAsync);
         routes.MapGet("/api/tags/categories", GetCategoriesAsync);
         routes.MapPost("/api/tags/categories", CreateCategoryAsync);

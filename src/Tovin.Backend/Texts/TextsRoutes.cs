@@ -22,7 +22,7 @@ static class TextsRoutes
     private static async Task<Results<Ok<TextsAnswer>, NoContent>> GetAsync(string? since, DataFolder folder)
     {
         var file = new FileInfo(folder.Texts);
-        if (!file.Exists || (ReadTime(since) is { } known && ToSecond(file.LastWriteTimeUtc) <= known))
+        if (!file.Exists || (ReadTime(since) is { } known && Days.ToSecond(file.LastWriteTimeUtc) <= known))
             return TypedResults.NoContent();
         await using var stream = file.OpenRead();
         var (version, texts) = (await JsonSerializer.DeserializeAsync<TextsFile>(stream, Json.Options))!;
@@ -31,7 +31,4 @@ static class TextsRoutes
 
     private static DateTime? ReadTime(string? text) =>
         DateTimeOffset.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AssumeUniversal, out var time) ? time.UtcDateTime : null;
-
-    /// <summary>The program knows the time of its texts to the second.</summary>
-    private static DateTime ToSecond(DateTime time) => time.AddTicks(-(time.Ticks % TimeSpan.TicksPerSecond));
 }
