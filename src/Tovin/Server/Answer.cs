@@ -24,8 +24,6 @@ public static class Answer
         /// <summary>A text that is not empty.</summary>
         public string NeedText(string key) => DicTools.GetValueString(record, key) is { Length: > 0 } text ? text : throw Missing(key);
 
-        public int NeedInt(string key) => DicTools.GetValue(record, key) is long number ? checked((int)number) : throw Missing(key);
-
         public bool NeedBool(string key) => DicTools.GetValue(record, key) as bool? ?? throw Missing(key);
 
         public Dictionary<string, object?> NeedObject(string key) => DicTools.GetValueDictionary(record, key) ?? throw Missing(key);

@@ -1,7 +1,6 @@
 using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
-using Avalonia.Controls;
 using Avalonia.Media.Imaging;
 
 namespace Tovin.Server;
@@ -29,15 +28,6 @@ public sealed class SpriteManager
         var picture = LoadAsync(url, updatedAt, width, mayBeOutside);
         Remember((url, width), updatedAt, picture);
         return picture;
-    }
-
-    /// <summary>Shows a picture once it is there.</summary>
-    public async Task LoadInto(Image? view, string? url, DateTime updatedAt)
-    {
-        if (view == null || string.IsNullOrEmpty(url))
-            return;
-        view.Source = await LoadTexture(url, updatedAt);
-        view.IsVisible = true;
     }
 
     /// <summary>Keeps a picture that the program has just sent, so that it is not fetched again.</summary>

@@ -116,6 +116,7 @@ public abstract partial class ProgramTest
     private bool IsInReach(Control control, out Point place)
     {
         control.BringIntoView();
+        window.UpdateLayout(); // else the control moves between finding its place and the click
         AvaloniaHeadlessPlatform.ForceRenderTimerTick(); // a click goes by the last picture
         place = control.TranslatePoint(new Rect(control.Bounds.Size).Center, window)!.Value;
         return window.InputHitTest(place) is Visual hit && (hit == control || control.IsVisualAncestorOf(hit));

@@ -1,5 +1,6 @@
 using System.Text.RegularExpressions;
 using Avalonia;
+using Avalonia.Controls;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Tovin.App;
@@ -42,6 +43,22 @@ public sealed partial class ProfileJourneys : Journey
         Start();
         await SeeAsync<MenuHome>();
         Assert.Equal(("Éléa", birthDate, "Institut Grand-Pré"), (app.userManager.profile.FirstName, app.userManager.profile.BirthDate, app.userManager.establishment?.name));
+    }
+
+    [AvaloniaFact]
+    public async Task Establishments_that_did_not_come_can_be_asked_for_again()
+    {
+        await StartAsAsync("lea");
+        server.Cut("GET /api/public/establishments");
+        await PressAsync("MenuHome_Profile");
+        await PressAsync("PopupProfil_Tab_Etablissement");
+        await UntilAsync(() => !WebServiceBase.isAnyRunning);
+        server.Mend();
+
+        await PressAsync("Social_Retry");
+
+        await FindAsync<Button>("PopupProfil_Field_Establishment", field => field.IsFocused);
+        Assert.False(Sees("Social_Retry"));
     }
 
     [AvaloniaFact]

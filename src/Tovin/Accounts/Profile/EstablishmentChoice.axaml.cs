@@ -1,4 +1,5 @@
 using Avalonia.Controls;
+using Avalonia.VisualTree;
 
 namespace Tovin.Accounts;
 
@@ -38,21 +39,24 @@ public partial class EstablishmentChoice : UserControl, ITextLocalizer
     }
 
     /// <summary>Reads the establishments, unless they are there.</summary>
-    public async Task LoadAsync(CancellationToken cancellation)
+    public async Task LoadAsync(Lifetime popup)
     {
         if (_isReady || _isLoading)
             return;
         _isLoading = true;
-        _info.Hide();
-        var page = await new WebServiceApiPublicGetEstablishments().ReadAsync(cancellation);
+        _notice.ShowLoading(popup);
+        var page = await new WebServiceApiPublicGetEstablishments().ReadAsync(popup.closing);
         _isLoading = false;
         if (page == null)
         {
-            _info.Show("Global_Error");
+            _notice.ShowFailure(() => popup.Run(() => LoadAsync(popup)));
             return;
         }
         (_establishmentsList, _isReady) = (page.items, true);
         SelectOwn();
+        if (_notice.IsKeyboardFocusWithin)
+            _establishmentDropdown.FindDescendantOfType<Button>()?.Focus();
+        _notice.Hide();
     }
 
     /// <summary>Saves a choice that has changed. False when the server did not take it.</summary>

@@ -29,7 +29,7 @@ public partial class PopupProfile : Popup, ITextLocalizer
         OnLanguageChanged();
         LoadUserData();
         _former = ReadForm();
-        Run(() => _establishment.LoadAsync(closing));
+        Run(() => _establishment.LoadAsync(lifetime));
         ShowPage(ProfileTab.Personal);
     }
 
@@ -61,7 +61,7 @@ public partial class PopupProfile : Popup, ITextLocalizer
     private void ShowPage(ProfileTab tab)
     {
         if (tab == ProfileTab.Etablissement)
-            Run(() => _establishment.LoadAsync(closing)); // again when it failed before
+            Run(() => _establishment.LoadAsync(lifetime)); // again when it failed before
         if (panel is { Bounds.Height: > 0 })
             panel.Height = panel.Bounds.Height; // so that the tabs stay in their place
         _scrollTab.SetElemSelected(tab.ToString());

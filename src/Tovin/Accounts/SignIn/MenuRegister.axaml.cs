@@ -69,6 +69,8 @@ public partial class MenuRegister : Menu
             _pseudo.Refuse("MenuRegister_Error_PseudoTaken");
         else if (reason == "weak_password")
             _pass.Refuse("MenuActivation_Error_WeakPass");
+        else if (reason == "too_many")
+            _info.Show("MenuRegister_Error_TooMany");
         else
         {
             AppLog.Warning($"[MenuRegister] unmapped register error: code={call.errorCode} apiError={call.apiError} body={call.errorExplicit?.Length ?? 0}B");

@@ -16,6 +16,9 @@ public sealed class UserProfile(Dictionary<string, object?>? data = null)
 
     public string? LastName { get; } = DicTools.GetValueString(data, "lastname");
 
+    /// <summary>The name by which the program speaks to the user.</summary>
+    public string? addressedAs => string.IsNullOrWhiteSpace(FirstName) ? Pseudo : FirstName;
+
     /// <summary>A day, whatever the time zone; none when it was never told.</summary>
     public DateOnly? BirthDate { get; } = ToDay(DicTools.GetValueString(data, "birthdate"));
 

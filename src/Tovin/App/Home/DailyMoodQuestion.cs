@@ -42,9 +42,8 @@ public sealed class DailyMoodQuestion
         }
         PlayerPrefs.SetString(_key, today);
         PlayerPrefsExt.SetDirty();
-        var profile = _app.userManager.profile;
         var popup = _app.popupManager.OpenPopup<PopupEmotion>();
-        popup.ShowQuestion(string.Format(L.Get("MenuHome_MoodQuestion"), string.IsNullOrWhiteSpace(profile.FirstName) ? profile.Pseudo : profile.FirstName));
+        popup.ShowQuestion(string.Format(L.Get("MenuHome_MoodQuestion"), _app.userManager.profile.addressedAs));
         popup.ClearSelection();
     }
 }

@@ -46,7 +46,7 @@ public partial class HomeMoodCard : Border
     /// <summary>Large texts put below what else stands at the right. Without the energy, the availability has its line to itself.</summary>
     private void Adapt()
     {
-        var isLarge = UITextStyleManager.scale > 1.3;
+        var isLarge = UITextStyleManager.isLarge;
         _alert.IsRound = !isLarge;
         DockPanel.SetDock(_alert, isLarge ? Dock.Bottom : Dock.Right);
         DockPanel.SetDock(_talk, isLarge || !_energy.IsVisible ? Dock.Bottom : Dock.Right);

@@ -17,9 +17,6 @@ public partial class MenuHome : Menu, ITextLocalizer
     /// <summary>The height of sky and hills beside the tiles; below it the hills go on.</summary>
     private const double SidePictureHeight = 338;
 
-    /// <summary>Beyond this text size the greeting needs the mascot's place.</summary>
-    private const double LargestTextBesideMascot = 1.3;
-
     private readonly AppManager _app = AppManager.instance!;
     private readonly HomeLayout _layout;
     private readonly HideWhileNoUsefulApps _infoApps;
@@ -66,8 +63,7 @@ public partial class MenuHome : Menu, ITextLocalizer
 
     private void ShowGreeting()
     {
-        var profile = _app.userManager.profile;
-        var name = string.IsNullOrWhiteSpace(profile.FirstName) ? profile.Pseudo : profile.FirstName;
+        var name = _app.userManager.profile.addressedAs;
         _name.Text = string.IsNullOrWhiteSpace(name) ? L.Get("MenuHome_GreetingNoName") : string.Format(L.Get("MenuHome_Greeting"), name);
     }
 
@@ -78,14 +74,14 @@ public partial class MenuHome : Menu, ITextLocalizer
 
     private void BuildTiles()
     {
-        var shown = available.Where(_app.favoritesManager.IsVisible).Where(tool => tool != EViewType.UsefullAppsInfos || _infoApps.MayShow()).ToHashSet();
+        var shown = tools.Where(_app.favoritesManager.IsVisible).Where(tool => tool != EViewType.UsefullAppsInfos || _infoApps.MayShow()).ToHashSet();
         _tiles.Children.Clear();
         _tiles.Children.AddRange(_layout.tiles.Where(tile => shown.Contains(tile.type)).Select(tile => new MenuHomeView(tile.type, tile.size)));
         _tiles.IsVisible = shown.Count > 0;
-        _empty.IsVisible = shown.Count == 0 && available.Any();
+        _empty.IsVisible = shown.Count == 0;
     }
 
-    private void ChooseTools() => _app.menuManager.Open<MenuWidgets>(tools => tools.SetChoosing(true));
+    private void ChooseTools() => _app.menuManager.Open<MenuWidgets>(screen => screen.SetChoosing(true));
 
     /// <summary>In a roomy window picture, greeting and cards stand beside the tiles, else above them.</summary>
     private void Adapt()
@@ -103,7 +99,7 @@ public partial class MenuHome : Menu, ITextLocalizer
         _intro.Margin = isRoomy ? new Thickness(28, 20, 28, 28) : default;
         _hello.MinHeight = isRoomy ? 208 : 112;
         _mascot.Width = isRoomy ? 204 : 150;
-        _mascot.IsVisible = _picture.HasSun = UITextStyleManager.scale <= LargestTextBesideMascot;
+        _mascot.IsVisible = _picture.HasSun = !UITextStyleManager.isLarge;
         _name.Margin = new Thickness(0, 2, _mascot.IsVisible && !isRoomy ? 120 : 0, 16);
 
         var edge = shape == WindowShape.Portrait ? 20 : 32;

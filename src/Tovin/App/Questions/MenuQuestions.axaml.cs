@@ -1,5 +1,4 @@
 using Avalonia.Controls;
-using static Tovin.App.QuestionAnswers;
 
 namespace Tovin.App;
 
@@ -67,16 +66,10 @@ public partial class MenuQuestions : MenuWithPages
             favorites.SetVisibility(widget, true, false);
         favorites.SaveVisibilities();
         SendAnswers(answers.ToJson());
-        if (answers.Summarise(OfferedHints(), answers.widgets.Intersect(MenuHomeViewAssets.available).Any()) is { Count: > 0 } summary)
+        if (answers.Summarise() is { Count: > 0 } summary)
             _app.popupManager.Tell(L.Get("PopupQuestionsDone_Title"), string.Join("\n\n", summary.Select(L.Get)));
         ReturnToHome();
     }
-
-    private Hint OfferedHints() =>
-        (_app.menuManager.Exists(MenuId.MenuAgenda) ? Hint.Agenda : Hint.None)
-        | (_app.menuManager.Exists(MenuId.MenuSocial) ? Hint.Social : Hint.None)
-        | (_app.menuManager.Exists(MenuId.MenuWidgetNoiseLevel) && _app.menuManager.Exists(MenuId.MenuWidgetLightLevel) ? Hint.Level : Hint.None)
-        | (_app.menuManager.Exists(MenuId.MenuReferents) ? Hint.Alert : Hint.None);
 
     /// <inheritdoc cref="PendingAnswers.Send"/>
     private void SendAnswers(string body) => _app.account.Get<PendingAnswers>().Send(body);

@@ -34,31 +34,28 @@ public sealed class QuestionAnswers(IReadOnlyList<int> scales, IReadOnlyList<boo
 
     /// <summary>What the summary points out besides the tools.</summary>
     [Flags]
-    public enum Hint
+    private enum Hint
     {
         None = 0,
         Agenda = 1,
         Social = 2,
         Level = 4,
         Alert = 8,
-        All = Agenda | Social | Level | Alert,
     }
 
     /// <summary>The tools for the home screen.</summary>
     public IEnumerable<EViewType> widgets => Fired().SelectMany(rule => rule.Widgets).Distinct();
 
     /// <summary>The paragraphs of the summary as text ids; none when nothing was answered.</summary>
-    /// <param name="offered">What the program has: the summary sends nobody to a place that is not there.</param>
-    /// <param name="hasTools">One of the <see cref="widgets"/> can be shown.</param>
-    public IReadOnlyList<string> Summarise(Hint offered, bool hasTools)
+    public IReadOnlyList<string> Summarise()
     {
         if (Sides().All(side => side == 0))
             return [];
-        var hints = Fired().Aggregate(Hint.None, (all, rule) => all | rule.Hint) & offered;
+        var hints = Fired().Aggregate(Hint.None, (all, rule) => all | rule.Hint);
         string?[] paragraphs =
         [
             "Thanks",
-            Fired().Any() && hasTools ? "SomeWidgets" : null,
+            Fired().Any() ? "SomeWidgets" : null,
             (hints & (Hint.Agenda | Hint.Social)) switch { Hint.Agenda => "Agenda", Hint.Social => "Social", Hint.None => null, _ => "AgendaAndSocial" },
             (hints & (Hint.Level | Hint.Alert)) switch { Hint.Level => "Level", Hint.Alert => "Alert", Hint.None => null, _ => "LevelAndAlert" },
         ];

@@ -22,7 +22,6 @@ public partial class PopupParameters : Popup, ITextLocalizer
         _logout.Click += (_, _) => _app.Run(_app.LeaveAccountAsync);
         _delete.IsVisible = !_app.authManager.isDemoSession;
         _delete.Click += (_, _) => OnDeleteClicked();
-        SeparateGroups();
         UISkinManager.onSkinChanged.Listen(lifetime, ShowDetails);
         ShowDetails();
     }
@@ -38,18 +37,6 @@ public partial class PopupParameters : Popup, ITextLocalizer
     {
         row.IsVisible = isOffered;
         row.Click += (_, _) => _app.popupManager.OpenPopup<T>();
-    }
-
-    /// <summary>A line between the groups that have any row.</summary>
-    private void SeparateGroups()
-    {
-        var groups = _groups.Children.OfType<StackPanel>().Where(group => group.Children.Any(row => row.IsVisible)).ToList();
-        foreach (var group in groups.Skip(1))
-        {
-            var line = new Border { Margin = new(16, 8) };
-            line.Classes.Add("line");
-            group.Children.Insert(0, line);
-        }
     }
 
     private void ShowDetails()

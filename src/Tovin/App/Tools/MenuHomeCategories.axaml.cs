@@ -38,6 +38,8 @@ public partial class MenuHomeCategories : UserControl
         toggle.Classes.Add("switch");
         TextLocalisation.SetNameId(toggle, NameIdOf(tool));
         toggle.SetValue(favorites.IsVisible(tool));
+        toggle.WhileAttached(lifetime => // the server's choice may come after the screen
+            favorites.onFavoritesChanged.Listen(lifetime, () => toggle.SetValue(favorites.IsVisible(tool))));
         toggle.OnUserChange(isOn => favorites.SetVisibility(tool, isOn, true));
         var card = new Border { Child = toggle, Padding = new(12, 8) };
         card.Classes.Add("card");

@@ -31,11 +31,10 @@ public partial class MenuWidgets : Menu
 
     private void Build()
     {
-        var categories = available.GroupBy(tool => ViewCategories[tool]).Select(MakeCategory).ToList();
+        var categories = MenuHomeViewAssets.tools.GroupBy(tool => ViewCategories[tool]).Select(MakeCategory).ToList();
         _categories.Children.Clear();
         _categories.Children.AddRange(categories);
-        if (categories.Count > 0)
-            GuideAnchors.Register(this, "FirstWidget", categories[0].firstTile);
+        GuideAnchors.Register(this, "FirstWidget", categories[0].firstTile);
     }
 
     private MenuHomeCategories MakeCategory(IGrouping<EViewCategory, EViewType> tools)

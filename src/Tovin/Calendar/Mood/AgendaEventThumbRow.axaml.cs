@@ -7,13 +7,10 @@ namespace Tovin.Calendar;
 /// <summary>An event to rate: its title, its start and two thumbs.</summary>
 public partial class AgendaEventThumbRow : UserControl
 {
-    /// <summary>With larger text the title needs the whole width.</summary>
-    private const double MostScaleInLine = 1.3;
-
     public AgendaEventThumbRow()
     {
         InitializeComponent();
-        if (UITextStyleManager.scale <= MostScaleInLine)
+        if (!UITextStyleManager.isLarge)
             return;
         DockPanel.SetDock(_thumbsDisplay, Dock.Bottom);
         _thumbsDisplay.Margin = new Thickness(0, 8, 0, 0);

@@ -82,8 +82,6 @@ public sealed partial class NotificationsManager : IAccountData
         PlayerPrefsExt.SetDirty();
     }
 
-    public void OpenAppPermissionsSettings() => _app.popupManager.OpenPopup<PopupPermissions>();
-
     private static bool HasPopup(Type type) => type is Type.PauseSuggestion or Type.NoiseAlert or Type.TimerFinished or Type.BrightLightAlert;
 
     /// <summary>The timer rings by itself.</summary>

@@ -9,7 +9,7 @@ public partial class HubTile : Button
     public HubTile()
     {
         InitializeComponent();
-        _plate.IsVisible = UITextStyleManager.scale <= 1.3; // large texts need its room
+        _plate.IsVisible = !UITextStyleManager.isLarge;
     }
 
     public Symbol? Icon { get => Look.GetIcon(_plate); set => Look.SetIcon(_plate, value); }

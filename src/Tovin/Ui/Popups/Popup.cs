@@ -210,6 +210,6 @@ public class Popup : ContentControl
         if (_panel == null || Bounds.Width <= 0)
             return;
         _panel.Width = Math.Min(PanelWidth, Bounds.Width - 32);
-        _panel.MaxHeight = Math.Max(200, Bounds.Height - (UITextStyleManager.scale > 1.3 ? 24 : 80));
+        _panel.MaxHeight = Math.Max(200, Bounds.Height - (UITextStyleManager.isLarge ? 24 : 80));
     }
 }

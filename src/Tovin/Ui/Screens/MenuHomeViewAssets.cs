@@ -91,8 +91,8 @@ public static class MenuHomeViewAssets
         [EViewCategory.None] = "neutral",
     };
 
-    /// <summary>The tools whose screen exists, in the order of the tools screen.</summary>
-    public static IEnumerable<EViewType> available => _inOrder.Where(type => Shell.current?.menus.Exists(ScreenOf(type)) == true);
+    /// <summary>All tools, in the order of the tools screen.</summary>
+    public static IReadOnlyList<EViewType> tools => _inOrder;
 
     public static string NameIdOf(EViewType type) => "Widget_" + type;
 

@@ -26,8 +26,6 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
     /// <summary>Each feature names its screens at the start.</summary>
     public void Add<T>(MenuId id) where T : Menu, new() => _kinds.Add(id, (typeof(T), () => new T()));
 
-    public bool Exists(MenuId id) => _kinds.ContainsKey(id);
-
     /// <summary>Opens a screen, or brings it to the top when it is open. Asked for during a transition, it does not come.</summary>
     /// <param name="set">Gives it what it is opened with, before it is shown.</param>
     public void Open<T>(Action<T>? set = null) where T : Menu => Open(IdOf<T>(), menu => set?.Invoke((T)menu));
@@ -75,13 +73,6 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
 
     public T? GetInCurrent<T>() where T : Menu => _stack.OfType<T>().LastOrDefault();
 
-    /// <summary>The screen just below this one.</summary>
-    public Menu? GetMenuParent(Menu menu)
-    {
-        var index = _stack.IndexOf(menu);
-        return index > 0 ? _stack[index - 1] : currentMenu;
-    }
-
     /// <summary>Opens a root screen through its element of the navigation bar.</summary>
     public void SelectNavBarElem(NavBar.NavBarElemType element) => Open(NavBar.ScreenOf(element));
 
@@ -104,13 +95,6 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
     public async Task GoBackOneTimeAsync()
     {
         if (!isInTransition && _stack.Count > 1 && currentMenu is { isRoot: false })
-            await PopAsync();
-    }
-
-    /// <summary>Closes screen after screen until the target or a root screen is current.</summary>
-    public async Task GoBackToAsync(Menu? target)
-    {
-        while (target != null && !isInTransition && currentMenu is { isRoot: false } current && current.m_menuId != target.m_menuId && _stack.Count > 1)
             await PopAsync();
     }
 

@@ -48,8 +48,6 @@ public partial class NavBar : UserControl
     /// <summary>Shows the bar for screens that want it and marks the element of a root screen.</summary>
     public void Follow(Menu menu)
     {
-        _social.IsVisible = Shell.current!.menus.Exists(MenuId.MenuSocial);
-        _widgets.IsVisible = MenuHomeViewAssets.available.Any();
         IsVisible = menu.showsNavBar;
         _fade.Background = UISkinManager.GetBrush(menu.pageColor);
         _fade.Opacity = menu.fadesUnderNavBar ? 1 : 0;
@@ -95,7 +93,7 @@ public partial class NavBar : UserControl
 
     private void PlaceMarker(bool animate)
     {
-        if (_elements.Children.OfType<RadioButton>().FirstOrDefault(e => e.IsChecked == true) is not { IsVisible: true, Bounds.Width: > 0 } chosen)
+        if (_elements.Children.OfType<RadioButton>().FirstOrDefault(e => e.IsChecked == true) is not { Bounds.Width: > 0 } chosen)
             return;
         var target = chosen.TranslatePoint(default, _elements.Parent as Visual ?? _elements) ?? default;
         _marker.Width = chosen.Bounds.Width;

@@ -47,9 +47,6 @@ public class RootPanel : Panel
     /// <summary>Never seen: a screen reader says each text that it gets.</summary>
     public TextBlock announcer { get; } = MakeAnnouncer();
 
-    /// <summary>Landscape means that the window is wider than high.</summary>
-    public Signal<bool> onOrientationChanged { get; } = new();
-
     protected override void OnSizeChanged(SizeChangedEventArgs e)
     {
         base.OnSizeChanged(e);
@@ -72,7 +69,6 @@ public class RootPanel : Panel
     {
         var shape = Layout.ShapeOf(Bounds.Size);
         var wide = shape != WindowShape.Portrait;
-        var turned = wide != Classes.Contains("wide");
         Classes.Set("wide", wide);
         Classes.Set("roomy", shape == WindowShape.Roomy);
         Layout.SetShape(this, shape);
@@ -80,8 +76,6 @@ public class RootPanel : Panel
         menus.Margin = new Thickness(navBar.IsVisible && wide ? NavBar.SideWidth : 0, 0, 0, 0);
         navBar.SetWide(wide);
         PutNavBarFirst(wide);
-        if (turned)
-            onOrientationChanged.Raise(wide);
     }
 
     /// <summary>At the side the bar is reached and read before the screen, at the bottom after it.</summary>

@@ -8,13 +8,10 @@ namespace Tovin.Ui;
 /// <summary>A skin to choose: its name and its four main colours.</summary>
 public partial class SkinTileView : RadioButton
 {
-    /// <summary>Beyond this text size the colours stand below the name.</summary>
-    private const double LargestTextBesideColours = 1.3;
-
     public SkinTileView()
     {
         InitializeComponent();
-        if (UITextStyleManager.scale > LargestTextBesideColours)
+        if (UITextStyleManager.isLarge)
             DockPanel.SetDock(_swatches, Dock.Bottom);
     }
 

@@ -30,6 +30,9 @@ public static class UITextStyleManager
         set => Change(ref _scale, value);
     }
 
+    /// <summary>Texts need the room of what only adorns them, and no longer fit side by side.</summary>
+    public static bool isLarge => scale > 1.3;
+
     /// <summary>Every text one weight heavier.</summary>
     public static bool bold
     {

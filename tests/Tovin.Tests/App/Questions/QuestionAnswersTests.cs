@@ -19,13 +19,6 @@ public class QuestionAnswersTests
         var answers = new QuestionAnswers([.. scales.Select(digit => digit - '0')], [.. wishes.Select(digit => digit == '1')], 0, 4);
 
         Assert.Equal(widgets, string.Join(' ', answers.widgets));
-        Assert.Equal(summary, Summarise(answers, QuestionAnswers.Hint.All, true));
+        Assert.Equal(summary, string.Join(' ', answers.Summarise().Select(id => id["PopupQuestionsDone_Body_".Length..])));
     }
-
-    [Fact]
-    public void The_summary_names_only_what_the_program_has() =>
-        Assert.Equal("Thanks Agenda", Summarise(new([0, 2, 4, 2, 2, 4], [true, true, false, false, false], 0, 4), QuestionAnswers.Hint.Agenda, false));
-
-    private static string Summarise(QuestionAnswers answers, QuestionAnswers.Hint offered, bool hasTools) =>
-        string.Join(' ', answers.Summarise(offered, hasTools).Select(id => id["PopupQuestionsDone_Body_".Length..]));
 }

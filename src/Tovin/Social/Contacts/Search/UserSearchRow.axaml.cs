@@ -12,7 +12,7 @@ public partial class UserSearchRow : UserControl
     {
         InitializeComponent();
         _addButton.Click += (_, _) => _onAdd?.Invoke();
-        if (UITextStyleManager.scale > 1.3) // large texts have no room side by side
+        if (UITextStyleManager.isLarge)
             DockPanel.SetDock(_addButton, Dock.Bottom);
     }
 
