@@ -67,7 +67,7 @@ def icons():
     colours = {"souffle": "#3F8F8A", "veilleuse": "#646F9A", "boussole": "#5B7DB8", "trajet": "#5C9A5A",
                "pas": "#B8893B", "marmite": "#A86A4A", "nuances": "#B0567A", "clair": "#7A6FB0"}
     for name, colour in colours.items():
-        draw(f"UsefulApps/Samples/app-{name}.png", "-size", "128x128", f"xc:{colour}", "-font", FONT, "-fill", "white",
+        draw(f"Documents/UsefulApps/Samples/app-{name}.png", "-size", "128x128", f"xc:{colour}", "-font", FONT, "-fill", "white",
              "-gravity", "center", "-pointsize", "72", "-annotate", "+0+0", name[0].upper())
 
 

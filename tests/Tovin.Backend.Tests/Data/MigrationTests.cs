@@ -50,8 +50,8 @@ public sealed class MigrationTests : IDisposable
         using (var copy = Open(Assert.Single(Copies)))
             Assert.Equal(["Ida"], copy.Texts("SELECT Pseudo FROM Accounts"));
 
-        backend.Time.Advance(TimeSpan.FromDays(31));
-        await TestBackend.EventuallyAsync(() => Task.FromResult(Copies.Length == 0));
+        await new StartupFeature().CleanAsync(backend.Services, backend.Time.GetUtcNow().UtcDateTime.AddDays(31), Token);
+        Assert.Empty(Copies);
     }
 
     [Fact]
