@@ -54,7 +54,7 @@ public sealed class EventSearchJourneys : AgendaJourney
         {
             await PressAsync("CalendarSourceView_Delete");
             await ConfirmAsync("CalendarSourceView_Delete");
-            await PressAsync("PopupCalendarEvent_RepeatChoice_All");
+            await PressAsync("PopupAgendaEventGroup_RepeatChoice_All");
             await PressAsync("Global_Validate");
         }
     }

@@ -74,12 +74,13 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
         _tagList.Init(_item.tags, null);
     }
 
-    /// <summary>An event that lasts longer than a day also shows its last one; whole days end at midnight.</summary>
+    /// <summary>An event that lasts several days also shows its last one.</summary>
     private void ShowTimes()
     {
         var (start, end) = (_item.startDateWithOverride, _item.endDateWithOverride);
         var date = AccessibilityLabels.Capitalize(AccessibilityLabels.LongDay(start));
-        _dateLabel.Text = end - start > TimeSpan.FromDays(1) ? $"{date} – {AccessibilityLabels.LongDay(end.AddMinutes(-1))}" : date;
+        var lastDay = AccessibilityLabels.GetLastDay(start, end, _item.allDayWithOverride);
+        _dateLabel.Text = lastDay is { } last ? $"{date} – {AccessibilityLabels.LongDay(last)}" : date;
         _timesLabel.Text = _item.allDayWithOverride ? L.Get("PopupCalendarEvent_AllDay") : $"{start:HH:mm} – {end:HH:mm}";
     }
 

@@ -5,8 +5,6 @@ namespace Tovin.Calendar;
 /// <summary>An event of a feed cannot be changed at its source: what the user changes is kept beside it, marked, and can be taken back.</summary>
 public partial class PopupAgendaEvent
 {
-    private const long Minute = 60_000;
-
     private static EventSchedule GetOwnSchedule(CalendarItem item) => new(item.startDate, item.endDate, item.allDay);
 
     /// <summary>Marks the fields that differ from the feed, and offers the ways back.</summary>
@@ -14,15 +12,15 @@ public partial class PopupAgendaEvent
     {
         if (_itemInEdition is not { } item || _calendar.GetSourceFromId(item.sourceId) is not { isInternal: false } source)
             return;
-        var (own, changes) = (GetOwnSchedule(item), GetOverride(item));
+        var (own, typed) = (GetOwnSchedule(item), values);
         Mark(_fieldDate.input.m_datePickerButton, _schedule.date != own.date);
         Mark((Control)_startTime.Content!, _schedule.start != own.start);
         Mark((Control)_endTime.Content!, _schedule.end != own.end);
-        Mark(_title.inputField, changes.ContainsKey(CalendarItem.KEY_TITLE));
-        Mark(_location.inputField, changes.ContainsKey(CalendarItem.KEY_LOCATION));
-        Mark(_description.inputField, changes.ContainsKey(CalendarItem.KEY_DESCRIPTION));
+        Mark(_title.inputField, typed.title != (item.title ?? ""));
+        Mark(_location.inputField, typed.location != item.location);
+        Mark(_description.inputField, typed.description != item.description);
         Mark(_allDayToggle, _schedule.allDay != own.allDay);
-        _restoreButton.IsVisible = changes.Count > 0;
+        _restoreButton.IsVisible = typed.Overrides(item);
         _restoreButton.Content = L.Get("PopupCalendarEvent_Restore").Replace("%SOURCE%", source.displayName);
         _resetButton.IsVisible = item.annotationSource is { hasOccurrenceOverride: true } or { hasRangeOverride: true };
         _resetButton.Content = L.Get(item.annotationSource is { hasOccurrenceOverride: true } ? "PopupCalendarEvent_Reset" : "PopupCalendarEvent_ResetRange");
@@ -40,26 +38,5 @@ public partial class PopupAgendaEvent
         Fill(GetOwnSchedule(item), item.title, item.description, item.location);
         _title.inputField.Focus(); // the button goes
         UpdateViews();
-    }
-
-    /// <summary>The values of the form that differ from the feed's. All others go on following the feed.</summary>
-    private Dictionary<string, object?> GetOverride(CalendarItem item)
-    {
-        var changes = new Dictionary<string, object?>();
-        SetOverride(CalendarItem.KEY_TITLE, TextIn(_title) != (item.title ?? ""), TextIn(_title));
-        SetOverride(CalendarItem.KEY_LOCATION, TextIn(_location) != item.location, TextIn(_location));
-        SetOverride(CalendarItem.KEY_DESCRIPTION, TextIn(_description) != item.description, TextIn(_description));
-        SetTime(CalendarItem.KEY_START, _schedule.startTimestamp, item.startTimestamp);
-        SetTime(CalendarItem.KEY_END, _schedule.endTimestamp, item.endTimestamp);
-        SetOverride(CalendarItem.KEY_ALL_DAY, _schedule.allDay != item.allDay, _schedule.allDay);
-        return changes;
-
-        void SetOverride(string key, bool differs, object? value)
-        {
-            if (differs)
-                changes[key] = value;
-        }
-
-        void SetTime(string key, long time, long own) => SetOverride(key, time / Minute != own / Minute, CalendarTime.ToText(time)); // the form has no seconds
     }
 }

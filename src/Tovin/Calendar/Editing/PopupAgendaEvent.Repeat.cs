@@ -5,17 +5,16 @@ namespace Tovin.Calendar;
 /// <summary>How the event repeats: by one of four presets or by a rule of the user's own making.</summary>
 public partial class PopupAgendaEvent
 {
-    private RepeatChoice _repeatChoiceSelected;
-
-    /// <summary>The rule of the event or of the rule editor; none once a preset has been chosen.</summary>
+    /// <summary>None for an event that does not repeat.</summary>
     private CalendarRecurrence? _currentRecurrence;
 
     /// <summary>The names stand in text ids. The presets are in the order of <see cref="FrequencyType"/>.</summary>
     public enum RepeatChoice { None, AllDays, AllWeeks, AllMonths, AllYears, Custom }
 
     /// <summary>Whether the form gives the event another rule than it has, or takes its rule away.</summary>
-    private bool hasRuleChanged =>
-        JSON.Serialize(ComputeDicRecurrence()) != JSON.Serialize(ToDic(GetChoice(_itemInEdition?.recurrence), _itemInEdition?.recurrence));
+    private bool hasRuleChanged => _currentRecurrence == null
+        ? GetChoice(_itemInEdition?.recurrence) != RepeatChoice.None
+        : !_currentRecurrence.IsSameAs(_itemInEdition?.recurrence);
 
     private static RepeatChoice GetChoice(CalendarRecurrence? rule) => rule switch
     {
@@ -24,50 +23,39 @@ public partial class PopupAgendaEvent
         _ => RepeatChoice.Custom,
     };
 
-    private static Dictionary<string, object?>? ToDic(RepeatChoice choice, CalendarRecurrence? rule) => choice switch
-    {
-        RepeatChoice.None => null,
-        RepeatChoice.Custom => rule?.GetDataAsDic(),
-        _ => new() { ["frequency"] = ((FrequencyType)(choice - RepeatChoice.AllDays)).ToString() },
-    };
-
     private static string GetLabel(RepeatChoice choice) => L.Get("PopupCalendarEvent_Repeat_" + choice);
-
-    private Dictionary<string, object?>? ComputeDicRecurrence() => ToDic(_repeatChoiceSelected, _currentRecurrence);
 
     private void InitRepeat(CalendarRecurrence? rule)
     {
         _repeatChoice.Init(
             L.Get("PopupCalendarEvent_Repeat"), [.. Enum.GetValues<RepeatChoice>().Select(GetLabel)], 0, (choice, _) => OnRepeatChoice((RepeatChoice)choice));
-        SetRepeat(GetChoice(rule), rule);
+        SetRepeat(rule);
     }
 
     private void OnRepeatChoice(RepeatChoice choice)
     {
         _errorLabel.Hide();
-        if (choice != RepeatChoice.Custom)
-        {
-            SetRepeat(choice, null);
-            return;
-        }
-        var preset = ComputeDicRecurrence() is { } dic ? new CalendarRecurrence(dic) : null;
-        _app.popupManager.OpenPopup<PopupAgendaRecurrence>().Init(preset, rule => SetRepeat(GetChoice(rule), rule), _schedule.date, UpdateRepeatChoiceView);
+        if (choice == RepeatChoice.Custom)
+            _app.popupManager.OpenPopup<PopupAgendaRecurrence>().Init(_currentRecurrence, SetRepeat, _schedule.date, UpdateRepeatChoiceView);
+        else
+            SetRepeat(choice == RepeatChoice.None ? null : Every((FrequencyType)(choice - RepeatChoice.AllDays)));
     }
 
-    private void SetRepeat(RepeatChoice choice, CalendarRecurrence? rule)
+    private void SetRepeat(CalendarRecurrence? rule)
     {
-        (_repeatChoiceSelected, _currentRecurrence) = (choice, rule);
+        _currentRecurrence = GetChoice(rule) == RepeatChoice.None ? null : rule;
         UpdateRepeatChoiceView();
     }
 
     private void UpdateRepeatChoiceView()
     {
         var isEditable = isSourceInternal && _app.configManager.features.HasEventRecurrence;
-        var isCustom = _repeatChoiceSelected == RepeatChoice.Custom;
-        var sentence = isCustom ? _currentRecurrence!.GetDisplayText() : GetLabel(_repeatChoiceSelected);
+        var choice = GetChoice(_currentRecurrence);
+        var isCustom = choice == RepeatChoice.Custom;
+        var sentence = isCustom ? _currentRecurrence!.GetDisplayText() : GetLabel(choice);
         _repeatChoice.IsVisible = isEditable;
-        _repeatChoice.SetSelection((int)_repeatChoiceSelected);
-        _repeatLabel.IsVisible = isEditable ? isCustom : _repeatChoiceSelected != RepeatChoice.None;
+        _repeatChoice.SetSelection((int)choice);
+        _repeatLabel.IsVisible = isEditable ? isCustom : choice != RepeatChoice.None;
         _repeatLabel.Text = isEditable ? sentence : $"{L.Get("PopupCalendarEvent_Repeat")} · {sentence}";
     }
 

@@ -71,9 +71,9 @@ public partial class PopupAgendaEvent
     /// <summary>Saves the event, then what hangs on it. Once it exists it is the one in edition, so that another try never makes a second one.</summary>
     private async Task<bool> SaveAsync(Scope? scope)
     {
-        if (_itemInEdition?.recurrence == null && _repeatChoiceSelected != RepeatChoice.None)
+        if (_itemInEdition?.recurrence == null && _currentRecurrence != null)
             _reminderSection.ReachWholeSeries();
-        if (!(_itemInEdition == null ? await CreateEventAsync() : await PatchEventAsync(_itemInEdition, scope)))
+        if (!(_itemInEdition == null ? await CreateEventAsync() : await _calendar.SaveEventAsync(_itemInEdition, values, scope?.ToString())))
             return false;
         if (!isOpen)
             return true; // the user has signed out
@@ -95,55 +95,5 @@ public partial class PopupAgendaEvent
         ShowAsEdited();
     }
 
-    private async Task<bool> CreateEventAsync()
-    {
-        var payload = BuildPayload(BuildAnnotation());
-        payload[CalendarItem.KEY_MODE] = "internal";
-        _itemInEdition = await _calendar.CreateEventAsync(payload);
-        return _itemInEdition != null;
-    }
-
-    /// <summary>The calendar takes the payload for an event of the user's own, the annotation with its override for one of a feed.</summary>
-    private Task<bool> PatchEventAsync(CalendarItem item, Scope? scope)
-    {
-        var payload = BuildPayload(BuildAnnotation(BuildExtra(null)));
-        payload[CalendarItem.KEY_CLEAR_RECURRENCE] = item.recurrence != null && _repeatChoiceSelected == RepeatChoice.None;
-        return _calendar.PatchEventAsync(item, payload, BuildAnnotation(BuildExtra(GetOverride(item))), scope?.ToString());
-    }
-
-    private Dictionary<string, object?> BuildPayload(Dictionary<string, object?> annotation) => new()
-    {
-        [CalendarItem.KEY_ALL_DAY] = _schedule.allDay,
-        [CalendarItem.KEY_TITLE] = TextIn(_title),
-        [CalendarItem.KEY_DESCRIPTION] = TextIn(_description),
-        [CalendarItem.KEY_LOCATION] = TextIn(_location),
-        [CalendarItem.KEY_START] = CalendarTime.ToText(_schedule.startTimestamp),
-        [CalendarItem.KEY_END] = CalendarTime.ToText(_schedule.endTimestamp),
-        [CalendarItem.KEY_ANNOTATION] = annotation,
-        [CalendarItem.KEY_RECURRENCE] = ComputeDicRecurrence(),
-        [CalendarItem.KEY_TZID] = CalendarTime.ZONE_ID,
-    };
-
-    private Dictionary<string, object?> BuildAnnotation(Dictionary<string, object?>? extra = null)
-    {
-        var annotation = new Dictionary<string, object?>();
-        if (_fieldColor.color != _followedColor)
-            annotation[CalendarAnnotation.KEY_COLOR] = UtilsColor.ToHTML(_fieldColor.color);
-        annotation[CalendarAnnotation.KEY_ENERGY_PLANNED_POINTS] = _plannedEnergy.value;
-        annotation[CalendarAnnotation.KEY_ENERGY_POINTS] = _actualEnergy.value;
-        if (extra != null)
-            annotation[CalendarAnnotation.KEY_EXTRA] = extra;
-        annotation[CalendarAnnotation.KEY_TAGS] = _tagIdList.ToList<object?>();
-        return annotation;
-    }
-
-    private Dictionary<string, object?> BuildExtra(Dictionary<string, object?>? changes)
-    {
-        var extra = new Dictionary<string, object?>();
-        if (changes is { Count: > 0 })
-            extra[CalendarExtra.KEY_OVERRIDE] = changes;
-        if (_thumbDisplay.thumb != null)
-            extra[CalendarExtra.KEY_THUMB] = _thumbDisplay.thumb;
-        return extra;
-    }
+    private async Task<bool> CreateEventAsync() => (_itemInEdition = await _calendar.CreateEventAsync(values)) != null;
 }

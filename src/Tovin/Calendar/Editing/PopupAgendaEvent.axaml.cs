@@ -45,6 +45,16 @@ public partial class PopupAgendaEvent : Popup
 
     private bool isSourceInternal => _itemInEdition == null || _calendar.IsInternal(_itemInEdition);
 
+    private EventValues values => new(_schedule, TextIn(_title), TextIn(_description), TextIn(_location))
+    {
+        color = _fieldColor.color != _followedColor ? _fieldColor.color : null,
+        plannedEnergy = _plannedEnergy.value,
+        actualEnergy = _actualEnergy.value,
+        tags = _tagIdList,
+        thumb = _thumbDisplay.thumb,
+        recurrence = _currentRecurrence,
+    };
+
     /// <summary>A new event.</summary>
     /// <param name="startTime">Seconds of the day, as the end.</param>
     /// <param name="color">Without one it is that of the hour at which the event starts.</param>
@@ -168,12 +178,5 @@ public partial class PopupAgendaEvent : Popup
             page.IsVisible = index == (int)tab;
     }
 
-    private string GetFingerprint() => JSON.Serialize(new List<object?>
-    {
-        TextIn(_title), TextIn(_description), TextIn(_location),
-        _schedule.allDay, _schedule.startTimestamp, _schedule.endTimestamp,
-        _plannedEnergy.value, _actualEnergy.value, UtilsColor.ToHTML(_fieldColor.color),
-        string.Join(',', _tagIdList.Order(StringComparer.Ordinal)), _thumbDisplay.thumb,
-        ComputeDicRecurrence(), _reminderSection.reminderMinutes,
-    });
+    private string GetFingerprint() => $"{values.GetFingerprint()}|{_reminderSection.reminderMinutes}";
 }

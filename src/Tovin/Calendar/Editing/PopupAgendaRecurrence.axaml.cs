@@ -114,11 +114,7 @@ public partial class PopupAgendaRecurrence : Popup
             _countInput.TakeFocus(); // it says what is wrong
             return;
         }
-        _recurrence.SetCount(_end == EndType.COUNT ? _countInput.number!.Value : 0);
-        if (_end == EndType.DATE)
-            _recurrence.SetUntil(_endDate.DateTime.AddDays(1).AddMilliseconds(-1));
-        else
-            _recurrence.ResetUntil();
+        _recurrence.SetEndType(_end, _end == EndType.DATE ? _endDate.DateTime.AddDays(1).AddMilliseconds(-1) : _countInput.number);
         _recurrence.SetByWeekDay(dayToggles.Where(toggle => _daysToSelectPart.IsVisible && toggle.IsChecked == true).Select(toggle => toggle.id!));
         _onResult?.Invoke(_recurrence);
         ClosePopup();

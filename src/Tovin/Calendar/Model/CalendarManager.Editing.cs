@@ -4,13 +4,18 @@ namespace Tovin.Calendar;
 public sealed partial class CalendarManager
 {
     /// <summary>Creates an event of the user's own and answers with its first occurrence; the others come with the next fetch.</summary>
-    public async Task<CalendarItem?> CreateEventAsync(Dictionary<string, object?> payload)
+    public async Task<CalendarItem?> CreateEventAsync(EventValues values)
     {
-        if (await new WebServiceApiCalendarCreateEvent(payload).ReadAsync() is not { item: var item })
+        if (await new WebServiceApiCalendarCreateEvent(values.ToNewEvent()).ReadAsync() is not { item: var item })
             return null;
         AddItem(item, true);
         return item;
     }
+
+    /// <summary>Saves what the editor holds, for an event of the user's own or of a feed.</summary>
+    /// <param name="scope">The name of a <see cref="CalendarRecurrence.Scope"/>; none for an event that does not repeat.</param>
+    public Task<bool> SaveEventAsync(CalendarItem item, EventValues values, string? scope) =>
+        PatchEventAsync(item, values.ToChangeOf(item), values.ToAnnotationOf(item), scope);
 
     /// <summary>Deletes an event of the user's own, with the occurrences that the scope reaches.</summary>
     /// <param name="scope">The name of a <see cref="CalendarRecurrence.Scope"/>; none for an event that does not repeat.</param>

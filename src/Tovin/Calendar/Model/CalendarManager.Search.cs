@@ -7,6 +7,7 @@ public sealed partial class CalendarManager
 {
     /// <summary>
     /// The events that hold one of the words, or one of the phrases in double quotes, and one of the tags. No words or no tags match all.
+    /// A feed's event that the user has renamed is found under both names.
     /// </summary>
     public List<CalendarItem> GetItemsWithConditions(string? keyword, IReadOnlyCollection<string>? tags) =>
         Filter(_itemsByDay.Values.SelectMany(items => items), keyword, tags);
@@ -18,11 +19,14 @@ public sealed partial class CalendarManager
     {
         var words = string.IsNullOrWhiteSpace(keyword) ? [] : Words().Matches(keyword).Select(match => match.Value.Trim('"')).ToArray();
         if (words.Length > 0)
-            items = items.Where(item => Holds(item.title, words) || Holds(item.description, words) || Holds(item.location, words));
+            items = items.Where(item => Mentions(item, words) || Mentions(item.effectiveOverride, words));
         if (tags is { Count: > 0 })
             items = items.Where(item => item.tags?.Any(tags.Contains) == true);
         return [.. items];
     }
+
+    private static bool Mentions(CalendarItem? item, string[] words) =>
+        item != null && (Holds(item.title, words) || Holds(item.description, words) || Holds(item.location, words));
 
     private static bool Holds(string? text, string[] words)
     {

@@ -85,7 +85,7 @@ public sealed partial class CalendarManager
     /// </summary>
     internal void InitItems(List<ServedEvent> events, DateTime from, DateTime to, long asked)
     {
-        var missing = GetItems(from.Date, to).Where(item => !string.IsNullOrEmpty(item.id)).ToDictionary(item => item.id!);
+        var missing = GetItemsInRangeById(from, to);
         foreach (var (fresh, dic) in events)
         {
             missing.Remove(fresh.id!);

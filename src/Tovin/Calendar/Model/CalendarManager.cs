@@ -100,6 +100,10 @@ public sealed partial class CalendarManager : IAccountData
         return items;
     }
 
+    /// <summary>Those of them that have an id, by it.</summary>
+    public Dictionary<string, CalendarItem> GetItemsInRangeById(DateTime from, DateTime to) =>
+        GetItems(from, to).Where(item => !string.IsNullOrEmpty(item.id)).ToDictionary(item => item.id!);
+
     /// <summary>The Monday of the date's week; the time of day stays.</summary>
     public static DateTime GetFirstDayOfWeek(DateTime date) => date.AddDays(-(((int)date.DayOfWeek + 6) % 7));
 
@@ -112,6 +116,8 @@ public sealed partial class CalendarManager : IAccountData
     };
 
     public CalendarSource? GetSourceFromId(string? id) => sources.Find(source => source.id == id);
+
+    public CalendarSource? GetSourceFromProvider(string provider) => sources.Find(source => source.provider == provider);
 
     /// <summary>Whether the event is the user's own, which can be changed and deleted; those of feeds only take an annotation.</summary>
     public bool IsInternal(CalendarItem item) => GetSourceFromId(item.sourceId)?.isInternal == true;

@@ -8,7 +8,6 @@ public sealed class CalendarRecurrence(Dictionary<string, object?> dic)
     /// <summary>The days of the week as rules name them, Monday first.</summary>
     internal static readonly string[] DayCodes = ["MO", "TU", "WE", "TH", "FR", "SA", "SU"];
 
-    private string? _frequency = DicTools.GetValueString(dic, "frequency");
     private int _interval = DicTools.GetValueInt32(dic, "interval");
 
     public enum FrequencyType { DAILY, WEEKLY, MONTHLY, YEARLY, NONE }
@@ -18,7 +17,10 @@ public sealed class CalendarRecurrence(Dictionary<string, object?> dic)
     /// <summary>How far a change of a repeating event reaches. Sent by name.</summary>
     public enum Scope { single, this_and_following, all }
 
-    public FrequencyType frequencyType => ParseTools.TryParseEnum<FrequencyType>(_frequency, out var type) ? type : FrequencyType.NONE;
+    /// <summary>As the server wrote it.</summary>
+    public string? frequency { get; private set; } = DicTools.GetValueString(dic, "frequency");
+
+    public FrequencyType frequencyType => ParseTools.TryParseEnum<FrequencyType>(frequency, out var type) ? type : FrequencyType.NONE;
 
     /// <summary>1 for every period, 2 for every second one.</summary>
     public int interval => Math.Max(1, _interval);
@@ -38,9 +40,17 @@ public sealed class CalendarRecurrence(Dictionary<string, object?> dic)
     /// <summary>The rule that an editor starts from.</summary>
     public static Dictionary<string, object?> CreateNewDataDic() => new() { ["frequency"] = nameof(FrequencyType.DAILY), ["interval"] = 1 };
 
+    /// <summary>The rule that says no more than daily, weekly, monthly or yearly.</summary>
+    public static CalendarRecurrence Every(FrequencyType type) => new(new() { ["frequency"] = type.ToString() });
+
+    public bool IsSameAs(CalendarRecurrence? other) => JSON.Serialize(ToBody()) == JSON.Serialize(other?.ToBody());
+
+    /// <summary>The rule as it is sent: a simple one is its frequency alone.</summary>
+    public Dictionary<string, object?> ToBody() => isSimple ? new() { ["frequency"] = frequencyType.ToString() } : GetDataAsDic();
+
     public Dictionary<string, object?> GetDataAsDic()
     {
-        var data = new Dictionary<string, object?> { ["frequency"] = _frequency };
+        var data = new Dictionary<string, object?> { ["frequency"] = frequency };
         if (frequencyType == FrequencyType.WEEKLY && byWeekDay != null)
             data["by_week_day"] = byWeekDay.ToList<object?>();
         if (count > 0)
@@ -51,7 +61,7 @@ public sealed class CalendarRecurrence(Dictionary<string, object?> dic)
         return data;
     }
 
-    public void SetFrequency(FrequencyType type) => _frequency = type.ToString();
+    public void SetFrequency(FrequencyType type) => frequency = type.ToString();
 
     public void SetInterval(int value) => _interval = value;
 
@@ -63,10 +73,21 @@ public sealed class CalendarRecurrence(Dictionary<string, object?> dic)
 
     public void ResetUntil() => until = null;
 
+    /// <summary>A rule ends in one way only.</summary>
+    /// <param name="value">The number of occurrences, or the last moment.</param>
+    public void SetEndType(EndType type, object? value)
+    {
+        SetCount(type == EndType.COUNT ? (int)value! : 0);
+        if (type == EndType.DATE)
+            SetUntil((DateTime)value!);
+        else
+            ResetUntil();
+    }
+
     /// <summary>The rule as a sentence in the current language.</summary>
     public string GetDisplayText()
     {
-        var frequency = (_frequency ?? "").Trim().ToUpperInvariant() switch
+        var name = (frequency ?? "").Trim().ToUpperInvariant() switch
         {
             "DAILY" => "Daily",
             "WEEKLY" => "Weekly",
@@ -74,12 +95,12 @@ public sealed class CalendarRecurrence(Dictionary<string, object?> dic)
             "YEARLY" => "Yearly",
             _ => null,
         };
-        if (frequency == null)
+        if (name == null)
             return "";
         var text = interval == 1
-            ? L.Get("Global_Recurrence_" + frequency)
-            : L.Get($"Global_Recurrence_{frequency}Interval").Replace("%COUNT%", ToText(interval));
-        if (frequency == "Weekly" && BuildWeekDaysText() is { Length: > 0 } days)
+            ? L.Get("Global_Recurrence_" + name)
+            : L.Get($"Global_Recurrence_{name}Interval").Replace("%COUNT%", ToText(interval));
+        if (name == "Weekly" && BuildWeekDaysText() is { Length: > 0 } days)
             text += " " + days;
         return BuildEndText() is { Length: > 0 } end ? $"{text}{L.Get("Global_Recurrence_Separator")} {end}" : text;
     }

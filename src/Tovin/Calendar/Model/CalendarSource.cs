@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Tovin.Calendar;
 
 /// <summary>A calendar that feeds the agenda, with the health of its synchronisation.</summary>
@@ -11,7 +13,11 @@ public sealed class CalendarSource(Dictionary<string, object?>? dic)
     public const string REASON_USER_ARCHIVED = "user_archived";
     public const string REASON_TOO_MANY_FAILURES = "too_many_failures";
 
+    private readonly long _lastSyncedAt = ReadTime(dic, "last_synced_at");
+    private readonly long _nextSyncedAt = ReadTime(dic, "next_sync_at");
     private long _firstFailedAt = ReadTime(dic, "first_failed_at");
+
+    public enum Provider { ICS, GOOGLE, APPLE }
 
     public enum Health { OK, FAILING, PAUSED, ARCHIVED, DISABLED }
 
@@ -34,9 +40,9 @@ public sealed class CalendarSource(Dictionary<string, object?>? dic)
 
     public string? lastError { get; private set; } = DicTools.GetValueString(dic, "last_error");
 
-    public DateTime? lastSyncedAt { get; } = ReadDate(dic, "last_synced_at");
+    public DateTime? lastSyncedAt => ToDate(_lastSyncedAt);
 
-    public DateTime? nextSyncedAt { get; } = ReadDate(dic, "next_sync_at");
+    public DateTime? nextSyncedAt => ToDate(_nextSyncedAt);
 
     /// <summary>Whether its events are the user's own, which can be changed and deleted.</summary>
     public bool isInternal => provider == PROVIDER_INTERNAL;
@@ -54,6 +60,15 @@ public sealed class CalendarSource(Dictionary<string, object?>? dic)
         _ => Health.DISABLED,
     };
 
+    /// <summary>The name under which the server knows a provider.</summary>
+    public static string GetProvider(Provider provider) => provider switch
+    {
+        Provider.ICS => PROVIDER_ICS,
+        Provider.GOOGLE => PROVIDER_GOOGLE,
+        Provider.APPLE => PROVIDER_APPLE,
+        _ => PROVIDER_INTERNAL,
+    };
+
     public void SetUrl(string address) => (url, lastEffectiveUrl) = (address, null);
 
     public void ClearFailureState()
@@ -62,7 +77,30 @@ public sealed class CalendarSource(Dictionary<string, object?>? dic)
         _firstFailedAt = 0;
     }
 
-    private static DateTime? ReadDate(Dictionary<string, object?>? dic, string key) => ReadTime(dic, key) is > 0 and var time ? CalendarTime.ToLocal(time) : null;
+    /// <summary>The record from which the calendar can be read again.</summary>
+    public Dictionary<string, object?> GetDataAsDic()
+    {
+        var data = new Dictionary<string, object?> { ["id"] = id, ["provider"] = provider, ["display_name"] = displayName };
+        if (!string.IsNullOrEmpty(url))
+            data["url"] = url;
+        data["enabled"] = enabled;
+        data["color"] = colorHex;
+        data["last_synced_at"] = WriteTime(_lastSyncedAt);
+        data["next_sync_at"] = WriteTime(_nextSyncedAt);
+        data["last_effective_url"] = lastEffectiveUrl;
+        data["disabled_reason"] = disabledReason;
+        data["last_error"] = lastError;
+        if (hasFailed)
+            data["first_failed_at"] = WriteTime(_firstFailedAt);
+        return data;
+    }
+
+    /// <summary>For the log, and so without the address, which may hold a secret.</summary>
+    public override string ToString() => $"{id} - {displayName} --> provider:{provider} enabled:{enabled}";
+
+    private static DateTime? ToDate(long timestamp) => timestamp > 0 ? CalendarTime.ToLocal(timestamp) : null;
+
+    private static string WriteTime(long timestamp) => CalendarTime.ToUtc(timestamp).ToString("o", CultureInfo.InvariantCulture);
 
     private static long ReadTime(Dictionary<string, object?>? dic, string key) =>
         CalendarTime.TryParse(DicTools.GetValueString(dic, key), out var timestamp) ? timestamp : 0;

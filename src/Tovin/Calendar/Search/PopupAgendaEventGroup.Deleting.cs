@@ -3,17 +3,20 @@ namespace Tovin.Calendar;
 /// <summary>Deletes the selected events, one after the other. What could not be deleted stays selected.</summary>
 public partial class PopupAgendaEventGroup
 {
+    /// <summary>The events of feeds cannot be deleted.</summary>
+    private int deletableCount => _selectedItems.Count(_calendar.IsInternal);
+
     private void OnRemoveActionClicked()
     {
-        if (!_selectedItems.Any(_calendar.IsInternal))
+        if (deletableCount == 0)
         {
             ShowError("PopupAgendaEventGroup_FeedEvents");
             return;
         }
         var question = _app.popupManager.Ask("PopupConfirm_DeleteAgendaEvent_Title", "PopupConfirm_DeleteAgendaEvent_Body", "CalendarSourceView_Delete");
-        if (_selectedItems.Count > 1)
+        if (deletableCount > 1)
         {
-            question.SetTitle(string.Format(L.Get("PopupAgendaEventGroup_Delete_Title"), _selectedItems.Count));
+            question.SetTitle(string.Format(L.Get("PopupAgendaEventGroup_Delete_Title"), deletableCount));
             question.SetBody(L.Get("PopupAgendaEventGroup_Delete_Body"));
         }
         question.SetDestructive();
@@ -22,10 +25,14 @@ public partial class PopupAgendaEventGroup
 
     private void OnDeleteEventValidated()
     {
-        if (_selectedItems.Where(_calendar.IsInternal).Any(IsRecurrent))
-            ScopeQuestion.Ask(scope => _app.Run(() => DeleteEventsAsync(scope.ToString())));
-        else
+        if (!_selectedItems.Where(_calendar.IsInternal).Any(IsRecurrent))
             _app.Run(() => DeleteEventsAsync(null));
+        else if (deletableCount > 1)
+            ScopeQuestion.AskForSeveral(Delete);
+        else
+            ScopeQuestion.Ask(Delete);
+
+        void Delete(CalendarRecurrence.Scope scope) => _app.Run(() => DeleteEventsAsync(scope.ToString()));
     }
 
     private async Task DeleteEventsAsync(string? scope)
@@ -48,7 +55,7 @@ public partial class PopupAgendaEventGroup
         AccessibilityManager.Announce(string.Format(L.Get("PopupAgendaEventGroup_Deleted"), countBefore - _items.Count));
         if (_app.popupManager.topPopup == this)
             TakeFocus();
-        if (_selectedItems.Count(_calendar.IsInternal) is > 0 and var left)
+        if (deletableCount is > 0 and var left)
             ShowError("PopupAgendaEventGroup_NotDeleted", left);
         else if (_selectedItems.Count > 0)
             ShowError("PopupAgendaEventGroup_FeedEvents");

@@ -55,12 +55,23 @@ public static partial class AccessibilityLabels
         return spoken != "" ? spoken : "0 s";
     }
 
+    /// <summary>The day on which an event ends, where its first day and its times alone would mislead. Whole days end at midnight.</summary>
+    public static DateTime? GetLastDay(DateTime start, DateTime end, bool allDay) =>
+        (allDay ? end.AddMinutes(-1) : end) is var last && last >= (allDay ? start.Date : start).AddDays(1) ? last.Date : null;
+
     /// <summary>When an event takes place.</summary>
-    public static string SpokenRange(DateTime start, DateTime end, bool allDay) =>
-        L.Get(allDay ? "Accessibility_EventAllDay" : "Accessibility_EventRange")
+    public static string SpokenRange(DateTime start, DateTime end, bool allDay)
+    {
+        var lastDay = GetLastDay(start, end, allDay);
+        var textId = lastDay == null
+            ? allDay ? "Accessibility_EventAllDay" : "Accessibility_EventRange"
+            : allDay ? "Accessibility_EventAllDays" : "Accessibility_EventRangeDays";
+        return L.Get(textId)
             .Replace("%DAY%", SpokenDay(start))
+            .Replace("%LASTDAY%", SpokenDay(lastDay ?? start))
             .Replace("%START%", SpokenTime(start))
             .Replace("%END%", SpokenTime(end));
+    }
 
     /// <summary>French counts the first day of a month: "1er mai".</summary>
     private static string InWords(DateTime date, string format)

@@ -209,6 +209,26 @@ public sealed class EventEditorTests : EditorTest
     }
 
     [AvaloniaFact]
+    public async Task A_preset_outlives_a_look_at_the_rule_editor_and_is_no_change_when_chosen_again()
+    {
+        await OpenAsAsync();
+        await NewAsync("Chorale");
+        await ChooseAsync(Id + "Repeat", Id + "Repeat_AllWeeks");
+        await ChooseAsync(Id + "Repeat", Id + "Repeat_Custom");
+        await SeeAsync<PopupAgendaRecurrence>();
+        PressKey(PhysicalKey.Escape);
+        await SaveAsync();
+        var series = await FetchAsync("Chorale");
+        Assert.Equal(series[0].startDate.AddDays(7), series[1].startDate);
+
+        await EditAsync(series[1]);
+        await ChooseAsync(Id + "Repeat", Id + "Repeat_AllDays");
+        await ChooseAsync(Id + "Repeat", Id + "Repeat_AllWeeks");
+        await SaveAsync("Single");
+        Assert.Equal(series, await FetchAsync("Chorale"));
+    }
+
+    [AvaloniaFact]
     public async Task A_changed_rule_is_not_offered_for_one_occurrence_and_a_refused_deletion_keeps_the_editor()
     {
         await OpenAsAsync();

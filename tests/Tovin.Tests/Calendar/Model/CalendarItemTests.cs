@@ -106,4 +106,32 @@ public class CalendarItemTests : CalendarTest
 
         Assert.Equal(expected, new CalendarRecurrence(Parse(rule)).GetDisplayText());
     }
+
+    [AvaloniaTheory]
+    [InlineData("03-04 22:00", "03-05 02:00", false, "mardi 4 mars, de 22 h à 2 h")]
+    [InlineData("03-04 10:00", "03-05 10:00", false, "du mardi 4 mars à 10 h au mercredi 5 mars à 10 h")]
+    [InlineData("03-04 00:00", "03-05 00:00", true, "mardi 4 mars, toute la journée")]
+    [InlineData("03-04 00:00", "03-07 00:00", true, "du mardi 4 mars au jeudi 6 mars, toute la journée")]
+    public void Says_its_last_day_where_the_times_do_not(string start, string end, bool allDay, string expected)
+    {
+        L.LoadPackagedTexts();
+        L.SetLanguage(SystemLanguage.French);
+
+        Assert.Equal(expected, AccessibilityLabels.SpokenRange(DateTime.Parse("2025-" + start), DateTime.Parse("2025-" + end), allDay));
+    }
+
+    [AvaloniaFact]
+    public void A_calendar_is_read_again_from_its_own_record()
+    {
+        var served = new CalendarSource(Parse("""
+            {"id": 2, "provider": "ics", "url": "https://a.example/b", "enabled": true,
+             "last_synced_at": "2025-03-01T08:00:00+01:00", "first_failed_at": "2025-03-02T08:00:00Z"}
+            """));
+
+        var read = new CalendarSource(Parse(JSON.Serialize(served.GetDataAsDic())));
+
+        Assert.Equal(
+            ("2", "https://a.example/b", CalendarSource.Health.FAILING, 2, new DateTime(2025, 3, 1, 8, 0, 0), null),
+            (read.id, read.url, read.health, read.brokenDays, read.lastSyncedAt, read.nextSyncedAt));
+    }
 }

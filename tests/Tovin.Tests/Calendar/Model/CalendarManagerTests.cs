@@ -44,13 +44,15 @@ public class CalendarManagerTests : CalendarTest
     [InlineData("exam \"salle 4\"", "", "Examen Zumba")]
     [InlineData("4 zzz", "", "Sport Zumba")]
     [InlineData("\"\"", "", "Examen Sport Zumba")]
+    [InlineData("zumba", "", "Zumba")]
+    [InlineData("eps", "", "Zumba")]
     [InlineData("", "8,9", "Sport")]
     [InlineData("exam", "8", "")]
     public void Finds_events_by_words_and_tags(string? words, string tags, string expected)
     {
-        Add(Event(1, "10:00", "11:00", title: "Examen"));
+        Add(Event(1, "10:00", "11:00", title: "Examen", more: """{"annotation": null}"""));
         Add(Event(2, "10:00", "11:00", title: "Sport", more: """{"description": "4 tours", "annotation": {"tags": ["9"]}}"""));
-        Add(Event(3, "10:00", "11:00", title: "Zumba", more: """{"location": "Salle 4", "annotation": null}"""));
+        Add(Event(3, "10:00", "11:00", title: "EPS", more: """{"location": "Salle 4", "annotation": {"extra": {"override": {"title": "Zumba"}}}}"""));
 
         var ids = tags.Split(',', StringSplitOptions.RemoveEmptyEntries);
         Assert.Equal(expected, Titles(calendar.GetItemsWithConditions(words, ids)));

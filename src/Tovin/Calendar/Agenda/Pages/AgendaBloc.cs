@@ -44,6 +44,8 @@ public class AgendaBloc : DrawnButton
 
     private double scale => _textScale * UITextStyleManager.scale;
 
+    public static double TextScaleForZoom(double zoom) => Math.Clamp(zoom, 1, MAX_TEXT_SCALE);
+
     internal void SetInfo(CalendarItem shown, int dayIndex, EventLayout? layout, double textScale)
     {
         (item, day, place, _textScale) = (shown, dayIndex, layout, textScale);

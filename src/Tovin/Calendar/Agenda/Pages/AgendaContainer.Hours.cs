@@ -98,7 +98,7 @@ public partial class AgendaContainer
     }
 
     /// <summary>Zooming enlarges the text as far as the event's share of the width allows.</summary>
-    internal double GetTextScale(int columns) => 1 + (Math.Clamp(_hourZoom, 1, AgendaBloc.MAX_TEXT_SCALE) - 1) / columns;
+    internal double GetTextScale(int columns) => 1 + (AgendaBloc.TextScaleForZoom(_hourZoom) - 1) / columns;
 
     private AgendaBloc TakeBloc(Panel root, int index)
     {
