@@ -98,7 +98,7 @@ static class GuideCatalogue
                 Next("MenuWidgetCampusInfos/CampusDocs", "Les documents de ton établissement arrivent ici. Tu peux masquer ceux qui ne te servent pas."),
                 Next("MenuWidgetCampusInfos/Restore", "Les documents masqués ne sont pas perdus : tu les retrouves ici."),
             ],
-            "Tu peux aussi ajouter tes propres documents, avec le bouton du bas."),
+            "Tu peux aussi ajouter tes propres documents, avec « Ajouter »."),
         new(
             "useful_apps", ["MenuWidgetUsefullAppsOrga", "MenuWidgetUsefullAppsUnderstand", "MenuWidgetUsefullAppsCare", "MenuWidgetUsefullAppsInfos"],
             "Des applis utiles",

@@ -3,7 +3,6 @@ using Avalonia.Controls;
 using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
-using Avalonia.Media.Imaging;
 using Avalonia.VisualTree;
 using Tovin.App;
 using Tovin.Calendar;
@@ -31,6 +30,7 @@ public class GuideJourneys : GuideTest
         await app.guideService.RefreshAsync();
         var guides = app.guideService.guides!;
         Assert.Equal(GuideGroups.all.SelectMany(group => group.guideIds).Order(), guides.Select(guide => guide.id).Order());
+        Assert.All(guides.SelectMany(guide => guide.triggers), name => Assert.True(name == nameof(PopupDayMoodCheck) || Enum.IsDefined(typeof(MenuId), name), name));
         guides.ToList().ForEach(guide => AppGuideService.MarkSeen(guide.id));
 
         foreach (var guide in guides)
@@ -39,7 +39,7 @@ public class GuideJourneys : GuideTest
             app.popupManager.CloseAll();
             UITextStyleManager.scale = textScale;
             AppGuideService.SetSeen(guide.id, false);
-            await OpenTriggerAsync(byKeyboard ? guide.triggers[0] : guide.triggers[^1]);
+            await OpenTriggerAsync(guide.triggers[0]);
             await WalkAsync(guide);
             Assert.True(AppGuideService.IsSeen(guide.id) && !app.guideRunner.isRunning && !overlay.IsVisible, guide.id);
             Assert.True(focused is { IsEffectivelyVisible: true }, "The keyboard is lost after " + guide.id);
@@ -122,8 +122,12 @@ public class GuideJourneys : GuideTest
                 Press(overlay.bubble._nextButton, step.anchor);
         }
         await HearAsync(guide.end, guide.id);
-        Press(overlay.bubble._nextButton, guide.id);
+        Assert.Equal(guide.id is "agenda" or "todo_lists", guide.tutos.Count > 0);
+        var tuto = _byKeyboard ? overlay.bubble._tutos.Children.FirstOrDefault() : null;
+        opened.Clear();
+        Press(tuto ?? overlay.bubble._nextButton, guide.id);
         await stage.SettleAsync();
+        Assert.Equal(tuto != null, opened.Count > 0 || app.popupManager.topPopup is PopupHelpVideo);
     }
 
     /// <summary>Some targets come only when a switch is on, a document hidden or a setting changed. The keyboard's user does all that.</summary>
@@ -137,8 +141,6 @@ public class GuideJourneys : GuideTest
     private async Task HearAsync(string text, string what)
     {
         await LiveAsync(4, () => said == text && window.root.announcer.Text?.Contains(text) == true);
-        if (Environment.GetEnvironmentVariable("TOVIN_PICTURES") is { Length: > 0 } folder && !_byKeyboard && window.Width != 430)
-            window.CaptureRenderedFrame()!.Save(Path.Combine(folder, $"walk-{window.Width}x{UITextStyleManager.scale}-{Clock.Now:HHmmssf}.png"), PngBitmapEncoderOptions.Default);
         Assert.True(said == text, $"{what}: the bubble says \"{said}\"");
         Assert.Contains(text, window.root.announcer.Text);
         Assert.True(Sees(text), what);

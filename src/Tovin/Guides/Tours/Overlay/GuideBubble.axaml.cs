@@ -7,8 +7,8 @@ namespace Tovin.Guides;
 /// <summary>What the mascot says, with the ways on and out. Where room is short the words scroll and the buttons stay.</summary>
 internal partial class GuideBubble : Border
 {
-    /// <summary>Beyond this text size the two buttons fit side by side only with short labels.</summary>
-    private const double LargestTextForLongLabel = 1.15;
+    /// <summary>Beyond this text size title and buttons must make themselves small.</summary>
+    private const double LargestRoomyText = 1.15;
 
     public GuideBubble()
     {
@@ -27,7 +27,9 @@ internal partial class GuideBubble : Border
         _scroll.ScrollToHome();
         AutomationProperties.SetName(this, L.Get("Guide_Name"));
         TextLocalisation.SetId(_nextButton, nextId);
-        TextLocalisation.SetId(_skipButton, UITextStyleManager.scale > LargestTextForLongLabel ? "Guide_Skip_Short" : "Guide_Skip");
+        var isTight = UITextStyleManager.scale > LargestRoomyText;
+        Classes.Set("tight", isTight);
+        TextLocalisation.SetId(_skipButton, isTight ? "Guide_Skip_Short" : "Guide_Skip");
         (_nextButton.IsVisible, _skipButton.IsVisible) = (nextId != null, canSkip);
         _tutos.Children.Clear();
         _tutos.Children.AddRange(tutos.Select(MakeTuto));

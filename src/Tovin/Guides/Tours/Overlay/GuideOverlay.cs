@@ -11,7 +11,7 @@ internal sealed partial class GuideOverlay : Panel
 
     /// <summary>Two lines and the buttons, at the usual text size and at twice that.</summary>
     private const double LowestBubble = 160;
-    private const double LowestBubbleGrowth = 60;
+    private const double LowestBubbleGrowth = 70;
 
     private readonly Shell _shell;
     private readonly GuideHoleShape _holeShape = new();
@@ -83,12 +83,12 @@ internal sealed partial class GuideOverlay : Panel
         Animate();
     }
 
-    /// <summary>Over a hole that is to be used the bubble grows no higher than the room beside it.</summary>
+    /// <summary>The bubble keeps to the room beside the hole. Where there is too little, it spares only a hole that is to be used.</summary>
     protected override Size MeasureOverride(Size availableSize)
     {
         var place = new GuideLayout(availableSize, hole, hasHand);
         var lowest = LowestBubble + LowestBubbleGrowth * (UITextStyleManager.scale - 1);
-        bubble.Measure(new Size(place.bubbleWidth, _holeShape.isOpen ? Math.Max(lowest, place.room) : place.fullRoom));
+        bubble.Measure(new Size(place.bubbleWidth, place.room >= lowest ? place.room : _holeShape.isOpen ? lowest : place.fullRoom));
         _character.Measure(GuideCharacter.SIZE);
         _hand.Measure(new Size(GuideHand.SIZE, GuideHand.SIZE));
         _holeShape.Measure(availableSize);
