@@ -1,6 +1,3 @@
-using System.Diagnostics;
-using Avalonia.Headless;
-using Avalonia.Threading;
 using Tovin.Ambiances;
 using Tovin.Gallery;
 
@@ -25,6 +22,7 @@ static class AmbianceBench
         byte[] image = [0x2C, 0, 0, 0, 0, 1, 0, 1, 0, 0, 2, 2, 0x44, 1, 0];
         File.WriteAllBytes(path, [.. "GIF89a"u8, 0, 8, 0, 8, 0x80, 0, 0, 9, 9, 9, 0, 0, 0, .. Enumerable.Repeat(image, 500).SelectMany(bytes => bytes)]);
         var owner = new Lifetime();
+        (await AmbianceMedia.ReadStillAsync(path, asset.kind, 480, default))!.Dispose(); // its tile is always seen before it plays
         var before = await GetMemoryAsync();
         MeasureWaits("500 frames of 2048 x 2048, decoded", () => new GifPlayer(new(), owner).LoadAndPlayAsync(path));
         var playing = await GetMemoryAsync();
@@ -39,20 +37,8 @@ static class AmbianceBench
         await new WebServiceApiAmbianceAssetCreate(await Task.Run(() => AssetFile.Read(photo, Kind)), Kind, "Photo").RunAsync();
     }
 
-    /// <summary>How long the UI thread stays busy with what has gathered for it, each time that it is asked.</summary>
-    private static void MeasureWaits(string name, Func<Task> work)
-    {
-        AvaloniaHeadlessPlatform.ForceRenderTimerTick();
-        Dispatcher.UIThread.RunJobs();
-        var (longest, watch) = (0.0, Stopwatch.StartNew());
-        for (var running = work(); !running.IsCompleted; watch.Restart())
-        {
-            Dispatcher.UIThread.RunJobs();
-            longest = Math.Max(longest, watch.Elapsed.TotalMilliseconds);
-            Thread.Sleep(1);
-        }
-        Console.WriteLine($"  {name}: the UI thread is held for {longest:0.0} ms at most (8 may be)");
-    }
+    private static void MeasureWaits(string name, Func<Task> work) =>
+        Console.WriteLine($"  {name}: the UI thread is held for {Holds.MeasureLongest(work):0.0} ms at most (8 may be)");
 
     private static async Task<double> GetMemoryAsync()
     {

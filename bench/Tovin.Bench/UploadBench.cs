@@ -1,4 +1,3 @@
-using System.Diagnostics;
 using Avalonia;
 using Avalonia.Media.Imaging;
 using Tovin.Documents;
@@ -20,28 +19,15 @@ static class UploadBench
         File.WriteAllBytes(path, new byte[DocumentFile.MostBytes]);
         using var photo = new WriteableBitmap(new PixelSize(1024, 1024), new Vector(96, 96));
 
-        await MeasureAsync("the largest file", async () => (await DocumentFile.ReadAsync(path)).file!);
-        await MeasureAsync("a photo", () => DocumentFile.EncodeAsync(photo, "photo"));
+        Measure("the largest file", async () => (await DocumentFile.ReadAsync(path)).file!);
+        Measure("a photo", () => DocumentFile.EncodeAsync(photo, "photo"));
         stage.Close();
     }
 
-    private static async Task MeasureAsync(string what, Func<Task<DocumentFile>> prepare)
+    private static void Measure(string what, Func<Task<DocumentFile>> prepare)
     {
-        var holds = new List<double>();
-        for (var round = 0; round < Rounds; round++)
-        {
-            var (watch, longest) = (Stopwatch.StartNew(), 0.0);
-            var sending = SendAsync($"{what} {round}", prepare);
-            while (!sending.IsCompleted)
-            {
-                await Task.Yield();
-                longest = Math.Max(longest, watch.Elapsed.TotalMilliseconds);
-                watch.Restart();
-            }
-            await sending;
-            holds.Add(longest);
-        }
-        Console.WriteLine($"  {what}: the longest hold is {holds.Median():0.0} ms, at best {holds.Min():0.0} ms; at most 8 are meant");
+        var holds = Enumerable.Range(0, Rounds).Select(round => Holds.MeasureLongest(() => SendAsync($"{what} {round}", prepare))).ToList();
+        Console.WriteLine($"  {what}: the longest hold is {holds.Median():0.0} ms, at worst {holds.Max():0.0} ms; at most 8 are meant");
     }
 
     private static async Task SendAsync(string name, Func<Task<DocumentFile>> prepare)

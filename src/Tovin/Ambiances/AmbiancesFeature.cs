@@ -14,8 +14,8 @@ public static class AmbiancesFeature
 
     public static void AddTo(AppManager app)
     {
-        app.userManager.Add(_ => new AmbianceAssets());
-        app.userManager.Add(_ => new Ambiances());
+        app.userManager.Add(account => new AmbianceAssets(account));
+        app.userManager.Add(account => new Ambiances(account));
         app.menuManager.Add<MenuWidgetMyAmbiances>(MenuId.MenuWidgetMyAmbiances);
     }
 }

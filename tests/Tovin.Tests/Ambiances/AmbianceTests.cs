@@ -49,10 +49,9 @@ public sealed class AmbianceTests : ProgramTest
     }
 
     [AvaloniaFact]
-    public async Task A_file_is_fetched_once_and_then_plays_without_the_server()
+    public async Task A_file_is_fetched_once_and_then_plays_without_the_server_also_after_a_restart()
     {
         await OpenAsAsync();
-        await app.userManager.ambiances.FetchAmbiancesAsync();
         var ambiance = app.userManager.ambiances.ambianceList[0];
         var stale = AppPaths.GetFile(AmbianceAssetCache.CacheDir, ambiance.sound!.id + "_1.wav.part");
         File.WriteAllText(stale, "old");
@@ -70,6 +69,7 @@ public sealed class AmbianceTests : ProgramTest
         Assert.False(File.Exists(stale));
         player.ClosePopup();
 
+        await OpenAsAsync();
         server.Cut();
         MenuHomeViewAssets.Open(MenuHomeViewAssets.EViewType.MyAmbiances);
         await SeeAsync("Social_Error_Generic");

@@ -45,6 +45,11 @@ public class DocumentTests : ProgramTest
         await SaveAsync();
         await SeeAsync("Carte étudiante (2)");
         Assert.Equal("Casier 13", docs.docList[^1].textContent);
+        server.Answer("PATCH /api/documents", "", 204);
+        await PressOnTileAsync("DocumentView_Edit", "Carte étudiante (2)");
+        await FillAsync("PopupDocument_TextContent", "Casier 14");
+        await SaveAsync();
+        Assert.True(docs.docList[^1] is { IsText: true, textContent: "Casier 14" });
 
         var gone = server.Cut("DELETE");
         await DeleteAsync("Carte étudiante (2)");

@@ -18,6 +18,38 @@ public class FileToolsTests
     }
 
     [Fact]
+    public void APickedFileReachesTheLastCallbackOnce()
+    {
+        var heard = new List<string?>();
+        AppFilePickerCallback.Initialize(_ => heard.Add("replaced"));
+        AppFilePickerCallback.Initialize(path =>
+        {
+            heard.Add(path);
+            AppFilePickerCallback.Initialize(heard.Add); // a callback may ask for the next file
+        });
+
+        foreach (var path in new[] { "a.pdf", "", "for nobody" })
+            AppFilePickerCallback.OnFilePicked(path);
+
+        Assert.Equal(["a.pdf", null], heard);
+    }
+
+    [Theory]
+    [InlineData("named.GIF", null, true)]
+    [InlineData("unnamed", "GIF89a", true)]
+    [InlineData("short", "GIF", false)]
+    [InlineData("other.png", "GIF7a", false)]
+    [InlineData("missing", null, false)]
+    public void AGifIsKnownByItsNameOrItsFirstBytes(string name, string? content, bool isGif)
+    {
+        var path = AppPaths.GetFile(AppPaths.cache, name);
+        if (content != null)
+            File.WriteAllText(path, content);
+
+        Assert.Equal(isGif, GifFiles.IsGifFile(path));
+    }
+
+    [Fact]
     public void AStreamIsReadFromItsBeginningAndLeftWhereItWas()
     {
         var stream = new MemoryStream([1, 2, 3]) { Position = 2 };

@@ -61,7 +61,7 @@ public sealed class MicrophoneVolumeDetector(Account account) : Detector(account
         }
         try
         {
-            _capture ??= await Task.Run(() => IMicrophone.current.Open(Rate, OnHeard));
+            _capture ??= await Task.Run(() => IMicrophone.current.OpenSparingly(Rate, OnHeard));
         }
         catch (Exception error) when (error is InvalidOperationException or DllNotFoundException)
         {

@@ -16,8 +16,8 @@ public abstract class AmbianceCollection<T> : IAccountData where T : AmbianceRec
 
     protected IReadOnlyList<T> records => _records;
 
-    /// <summary>Only the ambiances' screen needs the list, and it fetches it each time it opens.</summary>
-    public Task LoadAsync() => Task.CompletedTask;
+    /// <summary>Fetched at the sign-in already: what is in the cache must be on offer when the server goes away later.</summary>
+    public abstract Task LoadAsync();
 
     public void Refresh(IReadOnlyList<T> list)
     {
@@ -71,9 +71,11 @@ public abstract class AmbianceCollection<T> : IAccountData where T : AmbianceRec
 }
 
 /// <summary>The sounds and pictures that the user has uploaded.</summary>
-public sealed class AmbianceAssets : AmbianceCollection<AmbianceAsset>
+public sealed class AmbianceAssets(Account account) : AmbianceCollection<AmbianceAsset>
 {
     public IReadOnlyList<AmbianceAsset> assetList => records;
+
+    public override Task LoadAsync() => FetchAmbianceAssetsAsync(account.lifetime.closing);
 
     public Task<bool> FetchAmbianceAssetsAsync(CancellationToken cancellation = default) => FetchAsync(new WebServiceApiAmbianceAssetGetList(), cancellation);
 
@@ -89,9 +91,11 @@ public sealed class AmbianceAssets : AmbianceCollection<AmbianceAsset>
 }
 
 /// <summary>The ambiances that the user has composed.</summary>
-public sealed class Ambiances : AmbianceCollection<Ambiance>
+public sealed class Ambiances(Account account) : AmbianceCollection<Ambiance>
 {
     public IReadOnlyList<Ambiance> ambianceList => records;
+
+    public override Task LoadAsync() => FetchAmbiancesAsync(account.lifetime.closing);
 
     public Task<bool> FetchAmbiancesAsync(CancellationToken cancellation = default) => FetchAsync(new WebServiceApiAmbianceGetList(), cancellation);
 

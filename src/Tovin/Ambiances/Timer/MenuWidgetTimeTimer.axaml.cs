@@ -47,7 +47,9 @@ public partial class MenuWidgetTimeTimer : MenuWidgetBase
         (0, 0, var s) => $"{s} s",
         (0, var m, 0) => $"{m} min",
         (0, var m, var s) => $"{m}:{s:00}",
-        var (h, _, _) => $"{h} h",
+        (var h, 0, 0) => $"{h} h",
+        (var h, var m, 0) => $"{h} h {m:00}",
+        var (h, m, s) => $"{h}:{m:00}:{s:00}",
     };
 
     public override void Activation()

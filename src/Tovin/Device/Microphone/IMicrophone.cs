@@ -15,4 +15,7 @@ public interface IMicrophone
     /// <summary>Takes its time. Calls <paramref name="heard"/> on a thread of its own until the capture is closed.</summary>
     /// <exception cref="InvalidOperationException">There is no microphone, or it cannot be opened.</exception>
     MicrophoneCapture Open(int rate, SoundHeard heard);
+
+    /// <summary>The same for one who listens all day: the sound may come only ten times a second, which spares the processor.</summary>
+    MicrophoneCapture OpenSparingly(int rate, SoundHeard heard) => Open(rate, heard);
 }

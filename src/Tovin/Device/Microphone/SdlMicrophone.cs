@@ -33,6 +33,19 @@ public sealed unsafe class SdlMicrophone : IMicrophone
         }
     }
 
+    public MicrophoneCapture OpenSparingly(int rate, SoundHeard heard)
+    {
+        SDL_SetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES, "4096"u8); // read when a device is opened
+        try
+        {
+            return Open(rate, heard);
+        }
+        finally
+        {
+            SDL_ResetHint(SDL_HINT_AUDIO_DEVICE_SAMPLE_FRAMES);
+        }
+    }
+
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
     private static void OnHeard(IntPtr listener, SDL_AudioStream* stream, int added, int total)
     {

@@ -62,14 +62,14 @@ public partial class PopupDocument
         return _campusDropdown.value > 0 ? _campusOptions[_campusDropdown.value - 1].id : _editDoc != null ? 0 : null;
     }
 
-    private WebServiceApiDocumentBase MakeCall(DocumentValues values, DocumentFile? file) => (_selectedType, _editDoc?.id) switch
+    private WebServiceApiDocumentBase MakeCall(DocumentValues values, DocumentFile? file) => (_selectedType, _editDoc) switch
     {
         (DocType.Text, null) => new WebServiceApiDocumentAddText(values, TextOf(_textContentInput)),
-        (DocType.Text, { } id) => new WebServiceApiDocumentUpdateText(id, values, TextOf(_textContentInput)),
+        (DocType.Text, { } doc) => new WebServiceApiDocumentUpdateText(doc, values, TextOf(_textContentInput)),
         (DocType.Url, null) => new WebServiceApiDocumentAddUrl(values, _currentExternalUrl!, _preview),
-        (DocType.Url, { } id) => new WebServiceApiDocumentUpdateUrl(id, values, _currentExternalUrl!, _preview),
+        (DocType.Url, { } doc) => new WebServiceApiDocumentUpdateUrl(doc, values, _currentExternalUrl!, _preview),
         (_, null) => new WebServiceApiDocumentAdd(values, file),
-        (_, { } id) => new WebServiceApiDocumentUpdate(id, values, file),
+        (_, { } doc) => new WebServiceApiDocumentUpdate(doc.id!, values, file),
     };
 
     private void ShowFailure(int status)

@@ -59,21 +59,32 @@ public sealed class WebServiceApiDocumentUpdate : WebServiceApiDocumentBase
         AddForm(values, file);
 }
 
+/// <summary>Makes a text or a link of a document. A server that takes the change without sending it back has it as it was sent.</summary>
+public abstract class WebServiceApiDocumentPatch(UserDocument doc, string type, Dictionary<string, object?> body)
+    : WebServiceApiDocumentBase(RequestType.PATCH, $"/documents/{doc.id}", body)
+{
+    private readonly Dictionary<string, object?> _asSent = body.Append(new(KEY_TYPE, type))
+        .UnionBy(doc.data.Where(field => field.Key is KEY_ID or KEY_CONTEXT or KEY_CAMPUS_ID or KEY_ESTABLISHMENT_ID), field => field.Key)
+        .ToDictionary();
+
+    protected override void Take(object? content) => base.Take(statusCode == 204 ? _asSent : content);
+}
+
 /// <summary>Creates a text.</summary>
 public sealed class WebServiceApiDocumentAddText(DocumentValues values, string text)
     : WebServiceApiDocumentBase(RequestType.POST, $"/documents", values.ToBody((KEY_TYPE, TYPE_TEXT), (KEY_TEXT_CONTENT, text)));
 
 /// <summary>Changes a text, or makes one of another document.</summary>
-public sealed class WebServiceApiDocumentUpdateText(string id, DocumentValues values, string text)
-    : WebServiceApiDocumentBase(RequestType.PATCH, $"/documents/{id}", values.ToBody((KEY_TEXT_CONTENT, text)));
+public sealed class WebServiceApiDocumentUpdateText(UserDocument doc, DocumentValues values, string text)
+    : WebServiceApiDocumentPatch(doc, TYPE_TEXT, values.ToBody((KEY_TEXT_CONTENT, text)));
 
 /// <summary>Creates a link.</summary>
 public sealed class WebServiceApiDocumentAddUrl(DocumentValues values, string link, LinkPreview preview)
     : WebServiceApiDocumentBase(RequestType.POST, $"/documents", values.ToBody([(KEY_TYPE, TYPE_URL), .. preview.ToFields(link)]));
 
 /// <summary>Changes a link, or makes one of another document.</summary>
-public sealed class WebServiceApiDocumentUpdateUrl(string id, DocumentValues values, string link, LinkPreview preview)
-    : WebServiceApiDocumentBase(RequestType.PATCH, $"/documents/{id}", values.ToBody(preview.ToFields(link)));
+public sealed class WebServiceApiDocumentUpdateUrl(UserDocument doc, DocumentValues values, string link, LinkPreview preview)
+    : WebServiceApiDocumentPatch(doc, TYPE_URL, values.ToBody(preview.ToFields(link)));
 
 /// <summary>Deletes a document with its file.</summary>
 public sealed class WebServiceApiDocumentRemove(string id) : WebServiceApiBase(RequestType.DELETE, $"/documents/{id}");
