@@ -111,6 +111,22 @@ public class DetectionTests : ProgramTest
         await UntilAsync(() => !_room.isOpen);
     }
 
+    [AvaloniaTheory]
+    [InlineData(Kind.Microphone, "NoiseAlert", "MenuWidgetNoiseLevel_NoDevice")]
+    [InlineData(Kind.Camera, "BrightLightAlert", "MenuWidgetLightLevel_NoDevice")]
+    public async Task An_alert_that_is_switched_on_asks_for_its_device_and_says_when_there_is_none(Kind device, string alert, string sentence)
+    {
+        _room.hasDevices = false;
+        await OpenAsAsync();
+        AppPermissions.Set(device, false);
+        app.popupManager.OpenPopup<PopupNotificationSettings>();
+        await PressAsync("NotificationType_" + alert);
+        await SeeAsync($"PopupPermissions_{device}_Ask_Title");
+        Assert.Equal(0, _room.openings);
+        await PressAsync("PopupPermissions_Allow");
+        await SeeAsync(sentence);
+    }
+
     [AvaloniaFact]
     public async Task A_computer_without_the_devices_says_so()
     {

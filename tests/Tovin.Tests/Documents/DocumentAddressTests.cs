@@ -5,6 +5,15 @@ namespace Tovin.Tests;
 public class DocumentAddressTests
 {
     [Theory]
+    [InlineData(" example.org:8080/a?next=https://b.org/@me", true)]
+    [InlineData("https://user@example.org", true)]
+    [InlineData("lea@example.org", false)]
+    [InlineData("mailto:lea@example.org", false)]
+    [InlineData("ftp://example.org", false)]
+    [InlineData("javascript:alert(1)", false)]
+    public void Only_a_web_page_can_be_kept_as_a_link(string typed, bool isWebPage) => Assert.Equal(isWebPage, DocumentAddress.IsWebPage(typed));
+
+    [Theory]
     [InlineData("campus", "https://campus/")]
     [InlineData(" HTTP://Example.org/a b ", "http://example.org/a%20b")]
     [InlineData("file:///etc/passwd", null)]

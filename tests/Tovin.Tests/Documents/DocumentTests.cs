@@ -93,17 +93,17 @@ public class DocumentTests : ProgramTest
     }
 
     [AvaloniaFact]
-    public async Task A_picture_arrives_as_a_picture()
+    public async Task A_picture_arrives_whole()
     {
         await OpenAsAsync();
         var card = docs.docList.First(doc => doc.filePictureUrl != null);
         var picture = await app.spriteManager.LoadTexture(card.url, card.updatedAt);
         var editor = app.popupManager.OpenPopup<PopupDocument>();
-        await editor.TakePictureAsync(() => Task.FromResult(new Photo(TextureTools.MakeSquare(picture!))));
+        await editor.TakePictureAsync(() => Task.FromResult(new Photo(picture)));
         editor._nameInput.inputField.Text = "日本";
         await SaveAsync();
         Assert.Equal("image/jpeg", docs.docList[^1].mime);
-        Assert.NotNull(await app.spriteManager.LoadTexture(docs.docList[^1].url, Clock.Now));
+        Assert.Equal(picture!.PixelSize, (await app.spriteManager.LoadTexture(docs.docList[^1].url, Clock.Now))!.PixelSize);
     }
 
     [AvaloniaFact]

@@ -206,6 +206,7 @@ public class NotificationTests : Journey
         await StartAsAsync("lea");
         app.popupManager.OpenPopup<PopupNotificationSettings>();
         await PressAsync("NotificationType_NoiseAlert");
+        await PressAsync("PopupPermissions_Refuse");
         await stage.SettleAsync();
         server.Refuse("PATCH /api/me/notification-prefs");
         await PressAsync("NotificationType_TimerFinished");

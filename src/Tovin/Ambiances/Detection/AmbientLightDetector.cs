@@ -24,7 +24,11 @@ public sealed class AmbientLightDetector : Detector
 
     public override float gaugeLevel => Math.Min(1, currentBrightness / maxBrightness);
 
-    public override bool hasPermission => ILightSensor.current != null || AppPermissions.IsGranted(AppPermissions.Kind.Camera);
+    public override bool hasPermission => ILightSensor.current != null || base.hasPermission;
+
+    public override string noDeviceTextId => "MenuWidgetLightLevel_NoDevice";
+
+    protected override AppPermissions.Kind device => AppPermissions.Kind.Camera;
 
     protected override TimeSpan sampleInterval => TimeSpan.FromSeconds(0.2);
 
@@ -52,13 +56,6 @@ public sealed class AmbientLightDetector : Detector
         {
             await Task.Run(camera.Close);
         }
-    }
-
-    /// <summary>Who has just asked for the alert is asked for the camera. A switch that came from the server asks nothing.</summary>
-    protected override void OnAlertSwitchedOn()
-    {
-        if (!hasPermission && _shell.mayInterrupt && _shell.popups.topPopup is PopupNotificationSettings)
-            account.lifetime.Run(() => AppPermissions.RequestAsync(AppPermissions.Kind.Camera));
     }
 
     private static float MeanLuma(CameraFrame frame)

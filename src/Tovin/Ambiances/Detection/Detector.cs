@@ -40,7 +40,9 @@ public abstract class Detector : IAccountData
     /// <summary>How full the gauge is, from 0 to 1.</summary>
     public abstract float gaugeLevel { get; }
 
-    public abstract bool hasPermission { get; }
+    public virtual bool hasPermission => AppPermissions.IsGranted(device);
+
+    public abstract string noDeviceTextId { get; }
 
     /// <summary>The last attempt has found nothing to measure with.</summary>
     public bool isDeviceMissing { get; protected set; }
@@ -50,6 +52,8 @@ public abstract class Detector : IAccountData
     public int durationSec => settings.duration * 10;
 
     protected Account account { get; }
+
+    protected abstract AppPermissions.Kind device { get; }
 
     protected abstract TimeSpan sampleInterval { get; }
 
@@ -102,10 +106,6 @@ public abstract class Detector : IAccountData
     /// <summary>Opens the device, takes readings until it is cancelled or finds no device, and closes it.</summary>
     protected abstract Task MeasureAsync(CancellationToken closing);
 
-    protected virtual void OnAlertSwitchedOn()
-    {
-    }
-
     /// <summary>Takes a reading into the window. It stands for the time since the one before.</summary>
     protected void Count(bool isTooMuch)
     {
@@ -144,8 +144,19 @@ public abstract class Detector : IAccountData
         else if (!_activeReasons.Contains(AlertReason))
         {
             RequestActive(AlertReason);
-            OnAlertSwitchedOn();
+            if (Shell.current!.popups.topPopup is PopupNotificationSettings switches) // not a switch that came from the server
+                switches.lifetime.Run(() => SeeThatAlertCanComeAsync(switches.lifetime.closing));
         }
+    }
+
+    /// <summary>Who has just asked for the alert must not wait for one that cannot come.</summary>
+    private async Task SeeThatAlertCanComeAsync(CancellationToken closing)
+    {
+        if (!hasPermission && !await AppPermissions.AskAsync(device))
+            return;
+        await Task.WhenAny(_measured).WaitAsync(closing); // without a device it ends at once
+        if (isDeviceMissing)
+            Shell.current!.popups.Tell(null, L.Get(noDeviceTextId));
     }
 
     private async Task RunAsync(Task former, Lifetime measuring)

@@ -29,7 +29,9 @@ public sealed class MicrophoneVolumeDetector(Account account) : Detector(account
 
     public override float gaugeLevel => Math.Min(1, currentVolume / maxVolume);
 
-    public override bool hasPermission => AppPermissions.IsGranted(AppPermissions.Kind.Microphone);
+    public override string noDeviceTextId => "MenuWidgetNoiseLevel_NoDevice";
+
+    protected override AppPermissions.Kind device => AppPermissions.Kind.Microphone;
 
     protected override TimeSpan sampleInterval => TimeSpan.FromSeconds(0.1);
 

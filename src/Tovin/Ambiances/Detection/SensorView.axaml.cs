@@ -68,6 +68,6 @@ public partial class SensorView : UserControl, ITextLocalizer
         if (_detector is not { isDeviceMissing: true, hasPermission: true })
             _missing.Hide();
         else if (!_missing.IsVisible)
-            _missing.Show(_textPrefix + "NoDevice", "info");
+            _missing.Show(_detector.noDeviceTextId, "info");
     }
 }

@@ -17,6 +17,6 @@ public sealed class UploadLine : DockPanel
     public void Show(string textId, string title, string look, bool isWorking = false)
     {
         (IsVisible, _ring.IsVisible) = (true, isWorking);
-        _message.Show(() => string.Format(L.Get(textId), title), look);
+        _message.ShowInView(() => string.Format(L.Get(textId), title), look);
     }
 }

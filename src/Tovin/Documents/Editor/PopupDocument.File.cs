@@ -36,10 +36,8 @@ public partial class PopupDocument
         var photo = await take().WaitAsync(closing);
         if (photo.errorId != null)
             _contentNotice.ShowInView(photo.errorId);
-        if (photo.picture is not { } picture)
-            return;
-        SetFile(await Task.Run(() => TextureTools.MakeSquare(picture)), null);
-        picture.Dispose();
+        if (photo.picture is { } picture)
+            SetFile(picture, null); // whole: the edges of a timetable or a card matter as much as its middle
     }
 
     private async Task PickFileAsync()

@@ -21,7 +21,7 @@ public partial class PopupDocument
         _urlPreviewRoutine.Stop();
         _preview = LinkPreview.None; // that of the former link is still seen, but must not be saved with this one
         _currentExternalUrl = DocumentAddress.NormalizeUrlInput(text);
-        if (_currentExternalUrl is not { } first)
+        if (_currentExternalUrl is not { } first || !DocumentAddress.IsWebPage(text!))
         {
             ShowPreview(LinkPreview.None);
             return;

@@ -1,4 +1,3 @@
-using System.Text.RegularExpressions;
 using static Tovin.Documents.UserDocument;
 
 namespace Tovin.Documents;
@@ -6,10 +5,6 @@ namespace Tovin.Documents;
 // Checks the form and sends it.
 public partial class PopupDocument
 {
-    /// <summary>An address of another kind, which is not made a web address by putting "https://" before it.</summary>
-    [GeneratedRegex("^https://[a-z]+://", RegexOptions.IgnoreCase)]
-    private static partial Regex OtherScheme { get; }
-
     private async Task SubmitAsync()
     {
         if (!isOpen || !IsEnabled || !CheckForm())
@@ -46,7 +41,7 @@ public partial class PopupDocument
             _textContentInput.Refuse("PopupDocument_Error_MissingText");
         else if (_selectedType == DocType.Url && _currentExternalUrl == null)
             _urlInput.Refuse("PopupDocument_Error_MissingUrl");
-        else if (_selectedType == DocType.Url && (!WebLink.TryRead(_currentExternalUrl, false, out _) || OtherScheme.IsMatch(_currentExternalUrl!)))
+        else if (_selectedType == DocType.Url && !DocumentAddress.IsWebPage(TextOf(_urlInput)))
             _urlInput.Refuse("PopupDocument_Error_NotWeb");
         else if (_selectedType == DocType.File && !hasFile)
             _contentNotice.ShowInView("PopupDocument_Error_MissingDoc");

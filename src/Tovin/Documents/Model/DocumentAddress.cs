@@ -15,6 +15,16 @@ public static class DocumentAddress
         var text => HasWebScheme(text) ? text : "https://" + text.TrimStart('/'),
     };
 
+    /// <summary>Whether what was typed names a web page. "https://" before an e-mail address or another scheme does not make one.</summary>
+    public static bool IsWebPage(string typed)
+    {
+        var text = typed.Trim();
+        if (!WebLink.TryRead(NormalizeUrlInput(text), false, out var address))
+            return false;
+        var host = text.TrimStart('/').Split('/')[0];
+        return HasWebScheme(text) || address.UserInfo == "" && !host.EndsWith(':');
+    }
+
     /// <summary>The web page to open; none for anything else.</summary>
     /// <param name="external">Without a scheme it is a host's name, not a path on the program's server.</param>
     public static string? WebUrl(string? url, bool external)

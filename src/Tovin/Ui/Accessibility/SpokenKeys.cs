@@ -1,3 +1,4 @@
+using Avalonia;
 using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Input;
@@ -23,11 +24,22 @@ public sealed class SpokenKeys(IKeyListener reader)
     [
         InputElement.KeyDownEvent.AddClassHandler<Window>(OnKeyDown, RoutingStrategies.Tunnel),
         InputElement.KeyUpEvent.AddClassHandler<Window>(OnKeyUp, RoutingStrategies.Tunnel),
+        WindowBase.IsActiveProperty.Changed.AddClassHandler<Window>((window, _) => OnActiveChanged(window)),
     ];
 
     private static KeyStroke StrokeOf(KeyEventArgs e, bool isPress, bool isSecret) => new(e.PhysicalKey, e.KeyModifiers, isPress, e.KeySymbol, isSecret);
 
     private static bool IsSecret(KeyEventArgs e) => e.Source is TextBox { PasswordChar: not '\0' };
+
+    private void OnActiveChanged(Window window)
+    {
+        if (ControlAutomationPeer.FromElement(window) is not SpokenWindow spoken)
+            return;
+        if (window.IsActive)
+            Dispatcher.UIThread.Post(() => spoken.ComeBack(reader.isListening), DispatcherPriority.Background);
+        else
+            spoken.GoAway();
+    }
 
     private void OnKeyDown(Window window, KeyEventArgs e)
     {

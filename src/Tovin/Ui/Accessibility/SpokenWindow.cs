@@ -2,6 +2,7 @@ using System.Runtime.CompilerServices;
 using Avalonia.Automation;
 using Avalonia.Automation.Peers;
 using Avalonia.Controls;
+using Avalonia.Input;
 using Avalonia.Threading;
 
 namespace Tovin.Ui;
@@ -20,6 +21,7 @@ public sealed class SpokenWindow : WindowAutomationPeer
     private List<string> _liveTexts = [];
     private List<string> _toldTexts = [];
     private bool _isStale;
+    private bool _isAway;
     private string? _said;
 
     public SpokenWindow(Window owner)
@@ -30,6 +32,21 @@ public sealed class SpokenWindow : WindowAutomationPeer
 
     /// <summary>Says a text at once. Readers pass over one that is the same as the last, so that one gets a blank.</summary>
     public void Say(string text) => _focused?.Say(_said = text == _said ? text + " " : text);
+
+    /// <summary>A reader passes over what a window in the background says, so the news wait.</summary>
+    public void GoAway() => _isAway = true;
+
+    /// <summary>Back from another window or a file dialog, a reader stays on the frame and is deaf to news until the focus moves.</summary>
+    public void ComeBack(bool isHeard)
+    {
+        var moves = _isAway && isHeard;
+        _isAway = false;
+        if (!moves || _focused?.Owner is not ({ IsFocused: true } control and not TextBox)) // a field would check what is half typed
+            return;
+        var method = control.Classes.Contains(":focus-visible") ? NavigationMethod.Tab : NavigationMethod.Unspecified;
+        Owner.FocusManager.Focus(null);
+        control.Focus(method);
+    }
 
     protected override IReadOnlyList<AutomationPeer> GetChildrenCore()
     {
@@ -97,7 +114,7 @@ public sealed class SpokenWindow : WindowAutomationPeer
     /// <summary>Says the live texts that have come, unless they are said with the control that took the focus at the same time.</summary>
     private void TellNews()
     {
-        if (_focused == null)
+        if (_focused == null || _isAway)
             return;
         var news = _liveTexts.Except(_toldTexts).Except(_focused.surroundings).ToList();
         _toldTexts = _liveTexts;

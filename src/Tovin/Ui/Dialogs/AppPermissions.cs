@@ -17,10 +17,11 @@ public static class AppPermissions
     public static bool IsGranted(Kind kind) => PlayerPrefs.GetInt(KeyOf(kind)) == 1;
 
     /// <summary>Asks once. Whoever said no finds the switch in the settings.</summary>
-    public static async Task<bool> RequestAsync(Kind kind)
+    public static Task<bool> RequestAsync(Kind kind) => PlayerPrefs.HasKey(KeyOf(kind)) ? Task.FromResult(IsGranted(kind)) : AskAsync(kind);
+
+    /// <summary>Asks, whatever was answered before.</summary>
+    public static async Task<bool> AskAsync(Kind kind)
     {
-        if (PlayerPrefs.HasKey(KeyOf(kind)))
-            return IsGranted(kind);
         var answer = new TaskCompletionSource();
         var question = Shell.current!.popups.Ask(
             $"PopupPermissions_{kind}_Ask_Title", $"PopupPermissions_{kind}_Ask_Body", "PopupPermissions_Allow", "PopupPermissions_Refuse");
