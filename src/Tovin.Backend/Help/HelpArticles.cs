@@ -66,7 +66,7 @@ static class HelpArticles
             ], "Parles-en avec elle un jour calme : elle saura quoi faire quand une alerte arrive."),
             new("prevenir-un-proche", "Prévenir un proche", ["MenuSocial", "MenuReferents"],
             [
-                "Sur l’accueil ou dans **Social**, appuie sur **Prévenir**.",
+                "Sur l’accueil, appuie sur **Prévenir**. Dans **Social**, c’est le bouton **Prévenir un proche**.",
                 "Choisis le message qui convient, par exemple « Je ne vais pas bien ».",
                 "Coche les contacts d’urgence à prévenir, puis appuie sur **Envoyer**.",
                 "Tu as quelques secondes pour **Annuler**. Garde la fenêtre affichée : si tu la réduis, rien ne part.",

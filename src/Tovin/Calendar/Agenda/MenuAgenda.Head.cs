@@ -22,12 +22,15 @@ public partial class MenuAgenda
     /// <summary>What stands beside the title in three lines.</summary>
     private const double BesideTitle = 128;
 
+    /// <summary>The title reaches up to the arrows, although the tools under them are wider.</summary>
+    private const double ArrowsWidth = 88;
+
     /// <summary>Row, column and number of columns of title, arrows, tabs, energy and tools, in one line, in two and in three.</summary>
     private static readonly (int Row, int Column, int Columns)[][] HeadPlaces =
     [
         [(0, 0, 1), (0, 1, 1), (0, 2, 1), (0, 3, 1), (0, 4, 1)],
         [(0, 0, 1), (0, 1, 1), (1, 0, 3), (1, 3, 2), (0, 4, 1)],
-        [(0, 0, 4), (0, 4, 1), (1, 0, 5), (2, 0, 4), (2, 4, 1)],
+        [(0, 0, 5), (0, 4, 1), (1, 0, 5), (2, 0, 4), (2, 4, 1)],
     ];
 
     private string? spokenTitle => AccessibleElement.Ensure(_title).runtimeLabel ?? _title.Text;
@@ -70,6 +73,8 @@ public partial class MenuAgenda
         var isHigh = lines == 3;
         _head.ColumnSpacing = isHigh ? 0 : 12;
         _head.Margin = isHigh ? new Thickness(20, 10, 20, 8) : new Thickness(28, 16, 32, 16);
+        _heading.Margin = new Thickness(0, 0, isHigh ? ArrowsWidth : 0, 0);
+        _turn.HorizontalAlignment = isHigh ? HorizontalAlignment.Right : HorizontalAlignment.Left;
         _heading.Width = isHigh ? double.NaN : longestTitle * TitleSize * UITextStyleManager.scale;
         _totalEnergyRoot.HorizontalAlignment = isHigh ? HorizontalAlignment.Left : HorizontalAlignment.Right;
     }

@@ -63,7 +63,8 @@ internal sealed class VlcVideo : IVideo
 
     public void Start()
     {
-        Stop(); // after the end it would not play again otherwise
+        Stop();
+        _hasDrawn = false;
         _player.Play();
     }
 
@@ -105,6 +106,8 @@ internal sealed class VlcVideo : IVideo
 
     private void OnDrawn()
     {
+        if (_hasDrawn && _canvas.AsSpan().SequenceEqual(_newest))
+            return; // a still or paused video need not have the window drawn again
         lock (_gate)
             _canvas.CopyTo(_newest, 0);
         _hasDrawn = true;
@@ -125,6 +128,7 @@ internal sealed class VlcVideo : IVideo
     /// <summary>A damaged file ends like a sound one, only without a frame.</summary>
     private void OnEnded()
     {
+        Stop();
         if (_hasDrawn)
             onEnded?.Invoke();
         else

@@ -24,6 +24,7 @@ public partial class PopupHelpTopics : Popup
     public void Init(string topic)
     {
         SetStatus("PopupHelpTopics_Loading");
+        Run(FindGuideAsync);
         Run(async () => Fill(await _app.helpTopics.FetchListAsync(topic, closing)));
     }
 
@@ -35,6 +36,22 @@ public partial class PopupHelpTopics : Popup
         Look.SetEndIcon(row, article.hasVideo ? Symbol.ChevronRight : Symbol.Open);
         row.Click += (_, _) => article.Open();
         return row;
+    }
+
+    private async Task FindGuideAsync()
+    {
+        if (_app.menuManager.currentMenu is not { } screen || !AppGuideService.languageSupported)
+            return;
+        await _app.guideService.RefreshAsync().WaitAsync(closing);
+        if (_app.guideService.Find(screen.m_menuId.ToString()) is not { } guide)
+            return;
+        Look.SetDetail(_guideRow, L.Get("PopupHelpTopics_GuideKind"));
+        _guideRow.IsVisible = true;
+        _guideRow.Click += (_, _) =>
+        {
+            ClosePopup();
+            _app.guideRunner.Replay(guide);
+        };
     }
 
     private void Fill(List<HelpTopic> articles)

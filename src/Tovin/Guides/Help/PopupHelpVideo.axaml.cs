@@ -1,6 +1,7 @@
 using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Input;
+using Avalonia.VisualTree;
 using FluentIcons.Common;
 
 namespace Tovin.Guides;
@@ -11,9 +12,7 @@ public partial class PopupHelpVideo : Popup
     private const int PREPARE_TIMEOUT_SECONDS = 25;
     private const double MAX_VIEWPORT_SHARE = 0.68;
     private const long LargestFile = 100_000_000;
-
-    /// <summary>What the popup's head and margins take of its height.</summary>
-    private const double HeadHeight = 76;
+    private const double SideMargins = 48;
 
     /// <summary>Ends with the popup, or as soon as the video has failed.</summary>
     private readonly Lifetime _playback;
@@ -53,8 +52,10 @@ public partial class PopupHelpVideo : Popup
     protected override void Fit()
     {
         base.Fit();
-        if (panel is { Width: > 48 })
-            _videoFrame.Height = Math.Min((panel.Width - 48) / _videoSize.AspectRatio, MAX_VIEWPORT_SHARE * (panel.MaxHeight - HeadHeight));
+        if (panel is not { Width: > SideMargins })
+            return;
+        var viewport = panel.MaxHeight - (_videoFrame.FindAncestorOfType<ScrollViewer>()?.Bounds.Top ?? 0);
+        _videoFrame.Height = Math.Clamp(MAX_VIEWPORT_SHARE * viewport, 0, (panel.Width - SideMargins) / _videoSize.AspectRatio);
     }
 
     private void ShowTexts(HelpTopic topic)

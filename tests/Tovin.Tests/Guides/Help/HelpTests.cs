@@ -47,6 +47,9 @@ public sealed class HelpTests : ProgramTest
         await PressAsync("Voir le temps qui reste");
         await PressAsync("PopupHelpTopics_Site");
         Assert.Equal(["/aide/organisation/lancer-le-minuteur", "/aide/organisation"], opened.Select(address => address.AbsolutePath));
+        await PressAsync("PopupHelpTopics_Guide");
+        await SeeAsync("Guide_Skip");
+        Assert.Null(app.popupManager.topPopup);
     }
 
     [AvaloniaFact]
