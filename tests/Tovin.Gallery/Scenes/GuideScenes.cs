@@ -12,7 +12,7 @@ public static class GuideScenes
         Guide("wide", MenuId.MenuHome, "first_launch", 2, stage => (stage.window.Width, stage.window.Height) = (1280, 800)),
         Guide("small", MenuId.MenuHome, "first_launch", 0, Shrink),
         Guide("small hand", MenuId.MenuSocial, "social", 0, Shrink),
-        new("Guides/GuideOverlay end", async stage =>
+        new("Guides/MenuAgenda end", async stage =>
         {
             var guide = await OpenAsync(stage, MenuId.MenuAgenda, "agenda");
             OverlayOf(stage).ShowEnd(guide.end, guide.tutos.Select(tuto => tuto.title));
@@ -21,7 +21,7 @@ public static class GuideScenes
     ];
 
     /// <summary>One step of a guide of the server, until its screen closes.</summary>
-    public static Scene Guide(string name, MenuId screen, string id, int index = 0, Action<Stage>? prepare = null) => new("Guides/GuideOverlay " + name, async stage =>
+    public static Scene Guide(string name, MenuId screen, string id, int index = 0, Action<Stage>? prepare = null) => new($"Guides/{screen} {name}", async stage =>
     {
         prepare?.Invoke(stage);
         var guide = await OpenAsync(stage, screen, id);

@@ -120,6 +120,23 @@ public class GuideRunnerTests : GuideTest
     }
 
     [AvaloniaFact]
+    public async Task While_the_words_are_being_typed_next_only_brings_the_rest()
+    {
+        var words = string.Join(' ', Enumerable.Repeat("Doucement.", 400));
+        await PlayAsync($$"""{"text": "Un"}, {"text": "{{words}}"}, {"text": "Trois"}""");
+        Tween.isInstant = false;
+        PressKey(PhysicalKey.Enter);
+        await UntilAsync(() => said == words);
+        Assert.NotNull(overlay.bubble._body.Clip);
+        PressKey(PhysicalKey.Enter);
+        await stage.SettleAsync();
+        Assert.True(said == words && overlay.bubble._body.Clip == null);
+        Tween.isInstant = true;
+        PressKey(PhysicalKey.Enter);
+        await UntilAsync(() => said == "Trois");
+    }
+
+    [AvaloniaFact]
     public async Task The_list_says_when_no_guide_has_come_and_English_has_none()
     {
         await OpenAsAsync();

@@ -28,6 +28,11 @@ internal sealed class DoubleClickGuard
         else if (button?.Classes.Contains("once") == true)
             e.Handled = true;
         else
-            e.Handled = !_pressed.TryGetTarget(out var pressed) || !pressed.IsAttachedToVisualTree() || !pressed.IsEffectivelyVisible;
+            e.Handled = !_pressed.TryGetTarget(out var pressed) || HasGone(pressed);
     }
+
+    /// <summary>What fades out, as the bubble of a guide does, lets clicks through already.</summary>
+    private static bool HasGone(Visual pressed) =>
+        !pressed.IsAttachedToVisualTree() || !pressed.IsEffectivelyVisible
+        || pressed.GetVisualAncestors().Any(around => around is InputElement { IsHitTestVisible: false });
 }

@@ -29,6 +29,7 @@ internal partial class GuideBubble : Border
         TextLocalisation.SetId(_nextButton, nextId);
         var isTight = UITextStyleManager.scale > LargestRoomyText;
         Classes.Set("tight", isTight);
+        _title.Classes.Replace(isTight ? ["Text", "strong"] : ["Title"]);
         TextLocalisation.SetId(_skipButton, isTight ? "Guide_Skip_Short" : "Guide_Skip");
         (_nextButton.IsVisible, _skipButton.IsVisible) = (nextId != null, canSkip);
         _tutos.Children.Clear();
