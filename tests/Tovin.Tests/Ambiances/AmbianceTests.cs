@@ -62,7 +62,7 @@ public sealed class AmbianceTests : ProgramTest
         server.Mend();
         server.ForgetCalls();
         var alongside = AmbianceAssetCache.EnsureLocalAsync(ambiance.sound, default);
-        await PressAsync("Social_Retry");
+        await PressAsync("Global_Retry");
         await UntilAsync(() => player._audioPlayer.audioSource.isPlaying && player._picture.Source != null);
         Assert.NotNull(await alongside);
         Assert.Equal(2, server.Calls("GET /media").Count);

@@ -144,7 +144,7 @@ public class GuideRunnerTests : GuideTest
         app.popupManager.OpenPopup<PopupGuides>();
         await SeeAsync("PopupGuides_Unavailable");
         server.Mend();
-        await PressAsync("PopupGuides_Retry");
+        await PressAsync("Global_Retry");
         await SeeAsync("GuideGroup_Care");
         await PressAsync("Global_Ok");
 

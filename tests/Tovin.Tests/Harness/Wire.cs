@@ -1,4 +1,5 @@
 using System.Text;
+using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Http;
 
 namespace Tovin.Tests;
@@ -70,6 +71,23 @@ public sealed class Wire
         var text = body(call);
         var kind = text.StartsWith('<') ? "text/html" : "application/json";
         return (text == "" ? Results.StatusCode(status) : Results.Text(text, kind, Encoding.UTF8, status)).ExecuteAsync(context);
+    });
+
+    /// <summary>Lying in the details: the server's own answer, changed on its way where it is JSON.</summary>
+    public IDisposable Garble(string chosen, Func<JsonNode?, JsonNode?> change) => Add(chosen, async (_, context, server) =>
+    {
+        var (line, answer) = (context.Response.Body, new MemoryStream());
+        context.Response.Body = answer;
+        await server(context);
+        context.Response.Body = line;
+        var body = answer.ToArray();
+        if (context.Response.ContentType?.Contains("json") == true)
+        {
+            body = Encoding.UTF8.GetBytes(change(JsonNode.Parse(body))?.ToJsonString() ?? "null");
+            context.Response.ContentLength = body.Length;
+        }
+        if (body.Length > 0)
+            await line.WriteAsync(body);
     });
 
     /// <summary>An exception to the older rules: these calls reach the server.</summary>

@@ -213,7 +213,7 @@ public class ChatJourneys : Journey
         var chat = await OpenChatAsync("Hugo");
         Assert.False(Sees("MenuConversation_Empty"));
         noHistory.Dispose();
-        await PressAsync("Social_Retry");
+        await PressAsync("Global_Retry");
         await SeeAsync("Dis-moi quand tu peux");
 
         server.Refuse("GET /api/conversations/");

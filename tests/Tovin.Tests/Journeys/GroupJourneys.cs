@@ -65,7 +65,7 @@ public class GroupJourneys : Journey
         server.Let("GET /api/groups");
         server.Refuse("PUT");
         server.Refuse("DELETE");
-        await PressAsync("Social_Retry");
+        await PressAsync("Global_Retry");
         await SeeAsync("Club photo");
         Assert.False(Sees("Les copains"));
 

@@ -55,10 +55,10 @@ public sealed partial class ProfileJourneys : Journey
         await UntilAsync(() => !WebServiceBase.isAnyRunning);
         server.Mend();
 
-        await PressAsync("Social_Retry");
+        await PressAsync("Global_Retry");
 
         await FindAsync<Button>("PopupProfil_Field_Establishment", field => field.IsFocused);
-        Assert.False(Sees("Social_Retry"));
+        Assert.False(Sees("Global_Retry"));
     }
 
     [AvaloniaFact]

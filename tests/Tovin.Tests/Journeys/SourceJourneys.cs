@@ -100,7 +100,7 @@ public sealed class SourceJourneys : AgendaJourney
             await OpenSettingAsync("PopupAgendaSubscription_Title");
             await SeeAsync("Global_Error");
         }
-        await PressAsync("MenuIntro_Retry");
+        await PressAsync("Global_Retry");
         var former = await CopyAsync();
         Assert.Contains("Déjeuner avec Hugo", await browser.GetStringAsync(former));
 

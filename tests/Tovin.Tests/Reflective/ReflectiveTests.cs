@@ -102,7 +102,7 @@ public class ReflectiveTests : ProgramTest
         var editor = await SeeAsync<MenuReflectiveSynthesisEditor>();
         Assert.False(Sees(Body));
         server.Mend();
-        await PressAsync("Social_Retry");
+        await PressAsync("Global_Retry");
         Assert.Contains("Nadia", (await FindAsync<TextBox>(Body)).Text);
         await FillAsync(Body, "Garder la piscine.");
 
@@ -169,10 +169,10 @@ public class ReflectiveTests : ProgramTest
         await OpenAgendaAsync();
         server.Answer("GET /api/reflective/prefs", "{}");
         await app.menuManager.OpenAsync<MenuReflectivePrefs>();
-        await SeeAsync("Social_Retry");
+        await SeeAsync("Global_Retry");
         Assert.False(Sees("Global_Save"));
         server.Mend();
-        await PressAsync("Social_Retry");
+        await PressAsync("Global_Retry");
         foreach (var choice in new[] { "MenuReflectivePrefs_Vous", "ReflectivePeriod_Year", "MenuReflectivePrefs_Share" })
             await PressAsync(choice);
         server.Cut("PATCH");

@@ -158,7 +158,7 @@ public class AlertTests : Journey
         await app.menuManager.OpenAsync<MenuAlertHistory>();
         await SeeAsync("Social_Error_Generic");
         server.Mend();
-        await PressAsync("Social_Retry");
+        await PressAsync("Global_Retry");
         await SeeAsync("MenuAlertHistory_Empty");
     }
 

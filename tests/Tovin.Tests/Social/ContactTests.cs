@@ -120,7 +120,7 @@ public class ContactTests : ProgramTest
             await SeeAsync("Social_Error_Generic");
             Assert.False(Sees("MenuContacts_Empty_Pending"));
         }
-        await PressAsync("Social_Retry");
+        await PressAsync("Global_Retry");
         await PressAsync("MenuContacts_Action_Cancel");
         PressAnswer(await SeeAsync<PopupConfirm>());
         Assert.Equal(["Samir Haddad"], await NamesAsync());

@@ -8,7 +8,7 @@ internal static class TagsNotice
         var tags = AppManager.instance!.userManager.tags;
         if (!tags.isLoaded)
         {
-            notice.Show("Social_Loading");
+            notice.Show("Global_Loading");
             await tags.FetchTagsAsync();
         }
         if (lifetime.hasEnded)

@@ -11,6 +11,6 @@ internal static class TodoNotice
         else if (store.hasFailed)
             notice.ShowFailure(() => app.Run(() => app.userManager.FetchTodoListsAsync()));
         else
-            notice.Show("Social_Loading");
+            notice.Show("Global_Loading");
     }
 }

@@ -30,7 +30,7 @@ public partial class ListNotice : UserControl
     public void ShowLoading(Lifetime screen)
     {
         _waiting?.End();
-        _waiting = screen.Once(TimeSpan.FromSeconds(Form.QuietSeconds), () => Show("Social_Loading"));
+        _waiting = screen.Once(TimeSpan.FromSeconds(Form.QuietSeconds), () => Show("Global_Loading"));
     }
 
     public void ShowFailure(Action tryAgain)

@@ -63,7 +63,7 @@ public sealed class TagEditingTests : EditorTest
         Assert.False(Sees("PopupTags_Empty") || (await FindAsync<Avalonia.Controls.Button>("Global_Validate")).IsEnabled);
 
         server.Mend();
-        await PressAsync("Social_Retry");
+        await PressAsync("Global_Retry");
         await PressAsync("Global_Validate");
         Assert.Equal(ids, chosen);
     }

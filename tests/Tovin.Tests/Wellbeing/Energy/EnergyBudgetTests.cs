@@ -122,7 +122,7 @@ public sealed class EnergyBudgetTests : ProgramTest
         await SeeAsync("MenuWidgetMyEnergy_Unknown");
         Assert.False(Sees(PerDay));
 
-        await PressAsync("Social_Retry");
+        await PressAsync("Global_Retry");
 
         await SeeAsync(" sur 20");
     }

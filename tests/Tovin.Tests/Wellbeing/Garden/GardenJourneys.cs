@@ -72,12 +72,12 @@ public sealed class GardenJourneys : ProgramTest
         Assert.True(Sees("Social_Error_Generic"));
         server.Mend();
         server.Answer("GET /api/wellness/garden/settings", "{}");
-        await PressAsync("MenuIntro_Retry");
+        await PressAsync("Global_Retry");
         await SeeAsync("Social_Error_Generic");
         Assert.Empty(settings.rows);
         Assert.False(settings._windowRow.IsVisible);
         server.Mend();
-        await PressAsync("MenuIntro_Retry");
+        await PressAsync("Global_Retry");
         await UntilAsync(() => settings.rows.Any());
 
         var row = settings.rows.First();

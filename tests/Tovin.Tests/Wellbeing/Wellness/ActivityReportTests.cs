@@ -117,7 +117,7 @@ public sealed class ActivityReportTests : ProgramTest
         await SeeAsync("Social_Error_Generic");
         Assert.Empty(bars);
         server.Mend();
-        await GoAsync("Social_Retry");
+        await GoAsync("Global_Retry");
         Assert.Equal(7, bars.Count);
     }
 
@@ -166,7 +166,7 @@ public sealed class ActivityReportTests : ProgramTest
         await SeeAsync("Social_Error_Generic");
         Assert.False(Sees("MenuWellnessConsent_Explain_feelings"));
         server.Mend();
-        await PressAsync("Social_Retry");
+        await PressAsync("Global_Retry");
         await SeeAsync("MenuWellnessConsent_Explain_feelings");
 
         Assert.Equal([true, true, false, true, true, true], screen.GetVisualDescendants().OfType<ToggleButton>().Select(toggle => toggle.IsChecked == true));

@@ -58,7 +58,7 @@ public partial class EnergyTodayCard : UserControl, ITextLocalizer
         _retryButton.IsVisible = !_pictures.IsVisible && _hasFailed;
         if (!_pictures.IsVisible)
         {
-            _sentence.Text = L.Get(_hasFailed ? "MenuWidgetMyEnergy_NoEvents" : "Wellbeing_Loading");
+            _sentence.Text = L.Get(_hasFailed ? "MenuWidgetMyEnergy_NoEvents" : "Global_Loading");
             return;
         }
         var left = calendar.GetTotalEnergy(_today, Period.Day, settings);

@@ -45,7 +45,7 @@ public partial class MenuWellnessConsent : Menu
     private async Task FetchAsync()
     {
         _retryButton.HideKeepingFocusIn(this);
-        _statusLabel.Show("Wellbeing_Loading", "info");
+        _statusLabel.Show("Global_Loading", "info");
         _server = await _app.RunQuietlyAsync(() => new WebServiceApiWellnessConsentGet().ReadAsync(closing));
         if (_server == null)
         {

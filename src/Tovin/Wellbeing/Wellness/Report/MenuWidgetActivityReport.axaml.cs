@@ -135,7 +135,7 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
     }
 
     /// <summary>Why there is no chart.</summary>
-    private string GetNoticeId() => _isLoading ? "Wellbeing_Loading"
+    private string GetNoticeId() => _isLoading ? "Global_Loading"
         : _summary == null ? "Social_Error_Generic"
         : _indicatorNames.Count == 0 ? Id + "NoConsent"
         : Id + "Empty";
