@@ -1,115 +1,167 @@
-"""Starts Tovin, signs in and opens every root screen, finding its way as a screen reader does."""
+"""Uses Tovin as a student would: signs in, opens every screen of the bar and every tool, lets it speak, plans an event
+and writes to a friend in a second window."""
+import array
 import os
 import subprocess
 import sys
 import time
 
-import gi
+from desktop import ANY, BUTTON, HEADING, SWITCH, TAB, Atspi, Missing, Window, has, until
 
-gi.require_version("Atspi", "2.0")
-from gi.repository import Atspi, GLib
-
-PICTURES = os.environ.get("TOVIN_PICTURES")
+HOME = os.environ["HOME"]
+PICTURES = os.environ.get("TOVIN_PICTURES") or HOME
+TOOLS = 18
+programs = {}
 results = []
-
-
-def controls(node=None):
-    """Everything on screen, in reading order."""
-    node = node or Atspi.get_desktop(0)
-    for i in range(node.get_child_count()):
-        child = node.get_child_at_index(i)
-        if child and child.get_state_set().contains(Atspi.StateType.SHOWING):
-            yield child
-        if child:
-            yield from controls(child)
-
-
-def find(role, name="", seconds=20):
-    """The first control of this role whose name holds the text; none when it does not come in time."""
-    end = time.time() + seconds
-    while time.time() < end:
-        try:
-            for control in controls():
-                if control.get_role_name() in role and name in (control.get_name() or ""):
-                    return control
-        except GLib.GError:
-            pass  # the screen changed while it was read
-        time.sleep(0.2)
-    return None
-
-
-def box(control):
-    return control.get_extents(Atspi.CoordType.SCREEN)
-
-
-def press(control):
-    place = box(control)
-    subprocess.run(["xdotool", "mousemove", str(place.x + place.width // 2), str(place.y + place.height // 2), "click", "1"])
-
-
-def write(field, text):
-    press(field)
-    subprocess.run(["xdotool", "type", "--delay", "20", text])
 
 
 def check(what, holds):
     results.append(bool(holds))
     print(("ok      " if holds else "FAILED  ") + what, flush=True)
-    return holds
 
 
-def look(what):
-    """A picture of the window as it is: something must be drawn, and every text must be there."""
-    time.sleep(1)
-    file = os.path.join(PICTURES or os.environ["HOME"], f"window-{what}.png")
-    subprocess.run(["import", "-window", "root", file])
-    colours = int(subprocess.run(["identify", "-format", "%k", file], capture_output=True, text=True).stdout or 0)
-    check(f"{what}: the window shows a picture", colours > 200)
-    missing = [control.get_name() for control in controls() if "[[" in (control.get_name() or "")]
-    check(f"{what}: no text is missing {missing or ''}", not missing)
+def look(window, what):
+    """Something must be drawn, and every text must be there."""
+    time.sleep(0.4)  # until it has faded in
+    colours = window.picture(f"{PICTURES}/window-{what}.png")
+    missing = [name for name in window.names() if "[[" in name]
+    check(" ".join([f"{what}: is drawn, with all its texts", *missing]), colours > 200 and not missing)
 
 
-def skip_guides():
-    """On a new computer each screen has its guides, one after the other."""
-    while skip := find(["push button", "button"], "Passer le guide", 4):
-        press(skip)
-        time.sleep(1)
+def sign_in(user, command, seconds=30):
+    """Starts the program, with a file as its loudspeaker and without a camera."""
+    devices = {"SDL_AUDIO_DRIVER": "disk", "SDL_AUDIO_DISK_OUTPUT_FILE": f"{HOME}/{user}.raw", "SDL_CAMERA_DRIVER": "dummy"}
+    with open(f"{HOME}/{user}.log", "w") as log:
+        programs[user] = subprocess.Popen([command], stderr=log, env=os.environ | devices)
+    window = Window(programs[user].pid, seconds)
+    window.find(BUTTON, "Me connecter", seconds)
+    look(window, f"{user}-sign-in")
+    window.write("E-mail", user)
+    window.write("Mot de passe", "bienvenue")
+    window.press(BUTTON, "Me connecter")
+    return window
 
 
-def walk():
-    if not check("the window opens with the sign-in", find(["heading"], "Bienvenue", 300)):
-        return
-    look("sign-in")
-    write(find(["entry"], "E-mail"), "lea")
-    write(find(["entry"], "Mot de passe"), "bienvenue")
-    press(find(["push button", "button"], "Me connecter"))
-    if not check("the first guide welcomes", find(["heading"], "Bienvenue dans Tovin", 60)):
-        return
-    look("guide")
-    skip_guides()
-    if not check("the question of the day is asked", find(["label", "text", "static"], "choisis ce qui te ressemble", 60)):
-        return
-    look("mood")
-    subprocess.run(["xdotool", "key", "Escape"])
-    if not check("the home screen greets by name", find(["heading"], "Bonjour Léa")):
-        return
-    look("home")
-    profile = find(["push button", "button"], "Mon profil")
-    check("home: the user's picture is shown", profile and box(profile).width > 30)
-    for name in [control.get_name() for control in controls() if control.get_role_name() == "radio button"]:
-        press(find(["radio button"], name))
-        skip_guides()
-        chosen = find(["radio button"], name)
-        check(f"{name}: opens", chosen and chosen.get_state_set().contains(Atspi.StateType.CHECKED))
-        look(name)
+def leave_the_mood_question(window):
+    window.find(HEADING, "Humeur")
+    look(window, "mood")
+    window.key("Escape")
 
 
-program = subprocess.Popen(["./run"], stderr=subprocess.DEVNULL)
+def go(window, tab):
+    window.press(TAB, tab)
+    until(f"the screen “{tab}”", lambda: has(window.find(TAB, tab), Atspi.StateType.CHECKED))
+
+
+def longest_sound(user):
+    """In seconds; the short rests between words do not end it."""
+    with open(f"{HOME}/{user}.raw", "rb") as file:
+        played = file.read()
+    samples = array.array("f", played[:len(played) // 4 * 4])
+    tenth = 48000 * 2 // 10
+    tenths = "".join("x" if max(samples[at:at + tenth]) > 0.02 else " " for at in range(0, len(samples), tenth))
+    return max(len(sound.strip()) for sound in tenths.split("  ")) / 10
+
+
+def put_guides_away(window):
+    """The first one is skipped, the others are switched off in the settings."""
+    window.find(BUTTON, "Passer")
+    look(window, "guide")
+    window.press(BUTTON, "Passer")
+    leave_the_mood_question(window)
+    window.press(BUTTON, "Réglages")
+    window.press(BUTTON, "Revoir les guides")
+    window.find(SWITCH, "Premiers pas")
+    for group in window.names(SWITCH):
+        if has(window.find(SWITCH, group), Atspi.StateType.CHECKED):
+            window.press(SWITCH, group)
+    window.press(BUTTON, "OK")
+    window.press(BUTTON, "Fermer")
+    check("the home screen greets by name", window.find(HEADING, "Bonjour Léa"))
+
+
+def open_root_screens(window):
+    for tab in ["Agenda", "Social", "Outils", "Accueil"]:
+        go(window, tab)
+        look(window, tab)
+
+
+def hear_a_sentence(window):
+    go(window, "Outils")
+    window.press(BUTTON, "Messages prêts")
+    window.find(BUTTON, "Dire à voix haute")
+    check("nothing is said unasked", longest_sound("lea") < 1)
+    window.press(BUTTON, "Dire à voix haute, Je ne peux pas parler")
+    check("a ready message is heard", until("a spoken sentence", lambda: longest_sound("lea") > 1.2))
+    window.press(BUTTON, "Retour")
+
+
+def open_tools(window):
+    window.find(HEADING, "Prendre soin de moi")
+    buttons = [name.removeprefix("Outils, ") for name in window.names(BUTTON)]  # the focused one says its screen first
+    tools = buttons[buttons.index("Mes informations"):]
+    check(f"there are {TOOLS} tools", len(tools) == TOOLS)
+    for tool in tools:
+        window.press(BUTTON, tool)
+        if tool == "Bruit autour":
+            window.press(BUTTON, "Non merci")  # to the microphone
+        window.find(BUTTON, "Retour")
+        look(window, tool)
+        window.press(BUTTON, "Retour")
+        window.find(HEADING, "Prendre soin de moi")
+
+
+def create_an_event(window):
+    go(window, "Agenda")
+    window.press(BUTTON, "Ajouter un événement")
+    window.write("Titre", "Promenade au parc")
+    window.press(BUTTON, "Enregistrer")
+    check("a new event stands in the agenda", window.find(BUTTON, "Promenade au parc"))
+    look(window, "event")
+
+
+def open_chat(window, friend):
+    go(window, "Social")
+    window.press(BUTTON, "Contacts")
+    window.press(BUTTON, friend)
+    window.press(BUTTON, ", Écrire")
+    window.find(BUTTON, "Envoyer")
+
+
+def write_to_a_second_window(window):
+    other = sign_in("hugo", "artifacts/Tovin/Tovin")
+    leave_the_mood_question(other)
+    open_chat(other, "Léa")
+    open_chat(window, "Hugo Bernard")
+    window.write("Ton message", "On se retrouve devant la BU")
+    window.press(BUTTON, "Envoyer")
+    check("a message arrives in the second window", other.find(ANY, "On se retrouve devant la BU"))
+    look(other, "chat")
+
+
+def end_programs():
+    for user, program in reversed(programs.items()):  # the first one holds the server
+        program.terminate()
+        check(f"{user}: the program ends when it is told to", program.wait(20) == 0)
+        with open(f"{HOME}/{user}.log") as log:
+            errors = [line for line in log if " ERROR " in line]
+        check(f"{user}: no error is logged {''.join(errors)}", not errors)
+
+
 try:
-    walk()
-    program.terminate()
-    check("the program ends when it is told to", program.wait(20) == 0)
+    lea = sign_in("lea", "./run", seconds=400)  # the first start builds
+    for step in put_guides_away, open_root_screens, hear_a_sentence, open_tools, create_an_event, write_to_a_second_window:
+        step(lea)
+    end_programs()
+except Missing as missing:
+    check(f"{missing} comes", False)
+    subprocess.run(["import", "-window", "root", f"{PICTURES}/window-failed.png"])
+    for user, program in programs.items():
+        subprocess.run(["tail", "-n", "15", f"{HOME}/{user}.log"])
+        if program.poll() is None:
+            print(user, "sees:", Window(program.pid).names())
 finally:
-    program.kill()
+    for program in programs.values():
+        program.kill()
 print(f"succeeded: {results.count(True)}\nfailed: {results.count(False)}")
 sys.exit(not all(results))
