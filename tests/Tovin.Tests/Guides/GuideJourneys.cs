@@ -30,7 +30,9 @@ public class GuideJourneys : GuideTest
         await app.guideService.RefreshAsync();
         var guides = app.guideService.guides!;
         Assert.Equal(GuideGroups.all.SelectMany(group => group.guideIds).Order(), guides.Select(guide => guide.id).Order());
-        Assert.All(guides.SelectMany(guide => guide.triggers), name => Assert.True(name == nameof(PopupDayMoodCheck) || Enum.IsDefined(typeof(MenuId), name), name));
+        Assert.All(
+            guides.SelectMany(guide => guide.triggers),
+            name => Assert.True(name == nameof(PopupDayMoodCheck) || Enum.IsDefined(typeof(MenuId), name), name));
         guides.ToList().ForEach(guide => AppGuideService.MarkSeen(guide.id));
 
         foreach (var guide in guides)
