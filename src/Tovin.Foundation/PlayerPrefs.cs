@@ -30,6 +30,8 @@ public static class PlayerPrefs
 
     public static bool HasKey(string key) => _values.ContainsKey(key);
 
+    public static List<string> FindKeys(Func<string, bool> matches) => [.. _values.Keys.Where(matches)];
+
     public static string GetString(string key, string defaultValue = "") =>
         _values.GetValueOrDefault(key) as string ?? defaultValue;
 

@@ -246,6 +246,23 @@ public class ReflectiveTests : ProgramTest
         await app.menuManager.StartOverAsync(MenuId.MenuAgenda);
     }
 
+    [AvaloniaFact]
+    public async Task The_servers_name_of_a_period_is_shown_in_the_programs_language()
+    {
+        await OpenAsAsync();
+        L.SetLanguage("en");
+        (ReflectivePeriod Period, string Label)[] cases =
+        [
+            (ReflectivePeriod.Day, "August 1, 2024"), (ReflectivePeriod.Week, "July 29, 2024 – August 4, 2024"),
+            (ReflectivePeriod.Month, "August 2024"), (ReflectivePeriod.Year, "2024"),
+        ];
+        foreach (var (period, label) in cases)
+        {
+            var talk = await new WebServiceApiReflectiveSessionCreate(period.PeriodRange(new DateTime(2024, 8, 1))).ReadAsync();
+            Assert.Equal(label, ReflectivePeriodLabel.Localize(talk!.session!.periodLabel));
+        }
+    }
+
     private async Task<MenuReflectiveChat> OpenTalkAsync(ReflectiveStatus status)
     {
         await OpenAgendaAsync();

@@ -35,6 +35,8 @@ public sealed class ReadyMessagesTests : ProgramTest
         await PressAsync("Global_Save", times: 2);
         await PressAsync(On("Global_Edit", "MenuWidgetPreRecordedMessages_TTS_001"));
         await FillAsync("PopupEditMessage_Text", "Plus tard");
+        PressKey(PhysicalKey.Escape);
+        await PressAsync("PopupConfirm_LeaveProfile_Cancel");
         await PressAsync("Global_Save");
         await PressAsync(On("MessageFace_Delete", "Plus tard"));
         await PressAsync("Global_Cancel");
@@ -63,6 +65,8 @@ public sealed class ReadyMessagesTests : ProgramTest
         Pass(TimeSpan.FromSeconds(10));
         Assert.True(Sees("0:10:000"));
         await UntilAsync(() => !_microphone.isOpen && !SoundService.instance.isPaused && !MicrophoneHold.isHeld);
+        PressKey(PhysicalKey.Escape);
+        await PressAsync("PopupConfirm_LeaveProfile_Cancel");
         await PressAsync("PopupRecordMic_Play");
         var heard = SoundService.instance.playing.Single(source => source.holdsMicrophone);
         Assert.Equal(0.95, RecordMic.MeasurePeak(heard.clip), 3);

@@ -228,6 +228,75 @@ public class SpeechServiceTests : SpeechTest
         await UntilAsync(() => !MicrophoneHold.isHeld);
     }
 
+    [AvaloniaFact]
+    public async Task Without_a_loudspeaker_the_user_is_told_and_one_plugged_in_serves_at_once()
+    {
+        await StartAsync();
+        var (former, output) = (SoundService.instance, new Headphones());
+        SoundService.instance = new SoundService(output);
+        try
+        {
+            var source = new Source();
+            for (var tries = 0; tries < 2; tries++)
+            {
+                var speaking = speech.SpeakAsync("Bonjour", ServerVoice, source);
+                await SeeAsync("TTS_NoLoudspeaker");
+                await speaking;
+                app.popupManager.topPopup!.ClosePopup();
+                await stage.SettleAsync();
+            }
+            output.isPluggedIn = true;
+            source.Play();
+            await UntilAsync(() => output.isOpen);
+            await stage.SettleAsync();
+            Assert.True(source.isPlaying && !Sees("TTS_NoLoudspeaker"));
+            source.Stop();
+        }
+        finally
+        {
+            SoundService.instance.playing.ToList().ForEach(source => source.Stop());
+            SoundService.instance = former;
+        }
+    }
+
+    [AvaloniaFact]
+    public async Task The_words_of_a_deleted_account_come_back_with_it_or_leave_the_computer_after_thirty_days()
+    {
+        var hugos = await KeepWordsAsync("hugo");
+        var leas = await KeepWordsAsync("lea");
+        Assert.Equal("server", WhoSaid(await SayAsync("Mon secret", ServerVoice)));
+        await DeleteAndWaitAsync(29);
+        await OpenAsAsync();
+        End();
+        Pass(TimeSpan.FromDays(5));
+        await OpenAsAsync();
+        Assert.True(File.Exists(leas) && new ReadyMessages(app.account).all[^1].text == "Secret de lea");
+
+        await DeleteAndWaitAsync(31);
+        var preferences = File.ReadAllText(Path.Combine(AppPaths.data, "preferences.json"));
+        Assert.False(File.Exists(leas) || preferences.Contains("Secret de lea"));
+        Assert.True(File.Exists(hugos) && preferences.Contains("Secret de hugo"));
+
+        async Task<string> KeepWordsAsync(string pseudo)
+        {
+            await OpenAsAsync(pseudo);
+            var file = AppPaths.GetFile(RecordMic.GetFolder(app.account), "words.wav");
+            File.WriteAllText(file, "");
+            new ReadyMessages(app.account).AddRecorded("Secret de " + pseudo, "words");
+            return file;
+        }
+
+        async Task DeleteAndWaitAsync(int days)
+        {
+            app.userManager.DeleteAccount();
+            await SeeAsync<Accounts.MenuLogin>();
+            await UntilAsync(() => Directory.GetFiles(AppPaths.data, "*.mp3", SearchOption.AllDirectories).Length == 0);
+            End();
+            Pass(TimeSpan.FromDays(days));
+            Open();
+        }
+    }
+
     /// <summary>How alike the rise and fall of two sounds is from their first sound on: 1 for the same.</summary>
     private static double Likeness(Clip one, Clip other)
     {
@@ -265,5 +334,16 @@ public class SpeechServiceTests : SpeechTest
             SDL3.SDL_ResetHints();
         }
         return new Clip(MemoryMarshal.Cast<byte, float>(File.ReadAllBytes(file)).ToArray(), 2, ISoundOutput.Rate);
+    }
+
+    private sealed class Headphones : ISoundOutput
+    {
+        public bool isPluggedIn { get; set; }
+
+        public bool isOpen { get; private set; }
+
+        public void Open(SoundFill fill) => isOpen = isPluggedIn ? true : throw new InvalidOperationException("No device");
+
+        public void Close() => isOpen = false;
     }
 }

@@ -153,10 +153,11 @@ public sealed class UserManager
     private async Task DeleteAccountAsync()
     {
         var app = AppManager.instance!;
-        var call = new WebServiceApiDeleteAccount();
+        var (call, deleted) = (new WebServiceApiDeleteAccount(), account);
         await app.RunLockedAsync(() => call.RunAsync());
         if (!call.hasFailed)
         {
+            DeletedAccounts.Add(deleted);
             await app.LeaveAccountAsync();
             return;
         }
@@ -188,6 +189,7 @@ public sealed class UserManager
     {
         account.lifetime.End();
         account = new Account(userId, _makers);
+        DeletedAccounts.TakeBack(account);
         onAccountChanged.Raise();
     }
 

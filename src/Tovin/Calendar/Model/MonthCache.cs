@@ -10,7 +10,7 @@ namespace Tovin.Calendar;
 /// </summary>
 public sealed class MonthCache
 {
-    private const string CACHE_FOLDER = "CalendarCache";
+    internal const string CACHE_FOLDER = "CalendarCache";
     private const string KnownDaysFile = "days.txt";
     private static readonly TimeSpan SAVE_DELAY = TimeSpan.FromSeconds(2);
 

@@ -11,6 +11,7 @@ public sealed class SoundService(ISoundOutput output)
     private readonly List<Source> _playing = [];
     private readonly List<Voice> _voices = [];
     private readonly Lock _gate = new();
+    private TaskCompletionSource? _tryAgain;
     private long _lastSound;
     private bool _running;
     private bool _told;
@@ -34,6 +35,8 @@ public sealed class SoundService(ISoundOutput output)
         _playing.Add(source);
         if (!_running)
             _ = RunDeviceAsync();
+        else if (source.onUnheard != null)
+            _tryAgain?.TrySetResult(); // headphones may have been plugged in since
     }
 
     internal void Remove(Source source)
@@ -54,8 +57,12 @@ public sealed class SoundService(ISoundOutput output)
         while (_playing.Count > 0)
         {
             var device = await Task.Run(OpenDevice);
-            while (_playing.Count > 0 || Clock.provider.GetElapsedTime(_lastSound) < IdleTime)
-                await Task.Delay(IdleTime, Clock.provider);
+            var tryAgain = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+            _tryAgain = device == output ? null : tryAgain;
+            if (device != output)
+                _playing.ToList().ForEach(source => UnexpectedErrors.Guard(source.NoteUnheard));
+            while (!tryAgain.Task.IsCompleted && (_playing.Count > 0 || Clock.provider.GetElapsedTime(_lastSound) < IdleTime))
+                await Task.WhenAny(tryAgain.Task, Task.Delay(IdleTime, Clock.provider));
             await Task.Run(device.Close);
         }
         _running = false;

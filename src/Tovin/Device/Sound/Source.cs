@@ -81,6 +81,9 @@ public sealed class Source
     /// <summary>False for sounds too short to disturb a measurement, such as a click.</summary>
     public bool holdsMicrophone { get; init; } = true;
 
+    /// <summary>For a sound that is pointless unheard: without a loudspeaker it stops and calls this. Others play on in silence.</summary>
+    public Action? onUnheard { get; set; }
+
     public bool isPlaying => _voice != null;
 
     /// <summary>Starts, or goes on after a pause.</summary>
@@ -124,6 +127,14 @@ public sealed class Source
     {
         if (_voice != null)
             _voice.gain = volume * (channel is { } bound ? AudioVolumes.ToAmplitude(AudioVolumes.Get(bound)) : 1);
+    }
+
+    internal void NoteUnheard()
+    {
+        if (onUnheard == null || !isPlaying)
+            return;
+        Stop();
+        onUnheard();
     }
 
     private void StartVoice()

@@ -48,7 +48,7 @@ public partial class MenuReflectiveChat : Menu, ITextLocalizer
         _session = session;
         _messages = seedGreeting is { role: not ReflectiveRole.System } ? [seedGreeting] : [];
         ShowDraft();
-        ShowMessages();
+        OnLanguageChanged();
     }
 
     public override void OnMenuStartOpening()
@@ -64,7 +64,11 @@ public partial class MenuReflectiveChat : Menu, ITextLocalizer
         FocusInput();
     }
 
-    public void OnLanguageChanged() => ShowMessages();
+    public void OnLanguageChanged()
+    {
+        _periodLabel.Text = ReflectivePeriodLabel.Localize(_session?.periodLabel);
+        ShowMessages();
+    }
 
     private void Hydrate() => _hydration.Run(HydrateAsync);
 
@@ -115,7 +119,6 @@ public partial class MenuReflectiveChat : Menu, ITextLocalizer
         var isOpen = _session!.isOpen;
         if (_inputFooter.IsKeyboardFocusWithin || (!isOpen && (_closeButton.IsFocused || _closeRow.IsFocused)))
             Focus();
-        _periodLabel.Text = _session.periodLabel;
         _statusBadge.Show(_session.status.ToLocKey(), isOpen);
         _closeButton.IsVisible = isOpen;
         _inputFooter.IsVisible = isOpen && _pendingUserMessage == null;

@@ -87,7 +87,7 @@ public partial class MenuReflectiveSynthesisEditor : Menu
         _titleInput.SetValue(draft.title ?? "");
         _bodyInput.SetValue(draft.body ?? "");
         _safe = typed;
-        _periodLabel.Text = draft.periodLabel;
+        _periodLabel.Text = ReflectivePeriodLabel.Localize(draft.periodLabel);
         (_form.IsVisible, _reading.IsVisible) = (_mode == Mode.Compose, _mode == Mode.View);
         OnBodyChanged();
         RebuildChips(draft);

@@ -8,7 +8,7 @@ public class ReflectiveSynthesisCard : ReflectiveCard
     {
         Click += (_, _) => onTap(synthesis);
         AddLine(synthesis.title, "Text strong", 2);
-        AddLine(synthesis.periodLabel, "Label soft");
+        AddLine(ReflectivePeriodLabel.Localize(synthesis.periodLabel), "Label soft");
         AddLine(DateOf(synthesis.createdAt), "Caption soft");
         var preview = string.Join(' ', (synthesis.preview ?? "").Split(['\r', '\n'], StringSplitOptions.RemoveEmptyEntries));
         AddLine(synthesis.preview?.Length < synthesis.body?.Length ? preview.TrimEnd('…') + "…" : preview, "Label", 3);

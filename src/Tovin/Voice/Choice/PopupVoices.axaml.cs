@@ -33,16 +33,8 @@ public partial class PopupVoices : Popup
             ClosePopup();
     }
 
-    private static string BuildLabelFromManifest(ManifestVoice voice)
-    {
-        var label = L.Get(voice.gender switch
-        {
-            "Female" => "TTS_Voice_Femme",
-            "Neutral" => "TTS_Voice_Neutre",
-            _ => "TTS_Voice_Homme",
-        });
-        return voice.displayIndex > 0 ? $"{label} {voice.displayIndex}" : label;
-    }
+    private static string BuildLabelFromManifest(ManifestVoice voice) =>
+        TovinTTSService.BuildLabel(TovinTTSService.ParseGender(voice.gender), voice.displayIndex);
 
     private static RowState MapStatusToRowState(Status status) => status switch
     {

@@ -21,6 +21,8 @@ public partial class PopupEditMessage : Popup
     /// <summary>The id, none for a new message, and the words.</summary>
     public event Action<string?, string?>? onMessageValidated;
 
+    private bool hasChanged => (_label.Text ?? "") != (_former ?? "");
+
     public void EditMessage(string? id, string? message)
     {
         (_id, _former, _label.Text, TitleId) = (id, message, message, TITLE_EDIT);
@@ -32,7 +34,16 @@ public partial class PopupEditMessage : Popup
     /// <summary>A click beside the form must not lose what was typed.</summary>
     protected override void OnBackgroundClicked()
     {
-        if ((_label.Text ?? "") == (_former ?? ""))
+        if (!hasChanged)
+            ClosePopup();
+    }
+
+    /// <summary>Nor does Escape, without a question.</summary>
+    protected override void OnCloseClicked()
+    {
+        if (hasChanged)
+            Shell.current!.popups.AskToDiscard(this);
+        else
             ClosePopup();
     }
 

@@ -47,6 +47,15 @@ public partial class PopupRecordMic : Popup
             ClosePopup();
     }
 
+    /// <summary>Nor does Escape, without a question. While the microphone listens, it ends that at once.</summary>
+    protected override void OnCloseClicked()
+    {
+        if (_take == null && _mic.recordedClip != null)
+            Shell.current!.popups.AskToDiscard(this);
+        else
+            ClosePopup();
+    }
+
     private static string ToFileName(string name)
     {
         var fit = name.EnumerateRunes().Where(letter => !Rune.IsControl(letter) && !Unfit.Contains(letter.ToString())).Take(LongestFileName);

@@ -23,7 +23,7 @@ public sealed partial class RecordMic(Account account, Lifetime lifetime)
     /// <summary>A capture has ended, whatever way: stopped, never begun, or no longer allowed.</summary>
     public event Action? onCaptureEnded;
 
-    public Source audioSource { get; } = new(lifetime.closing);
+    public Source audioSource { get; } = new(lifetime.closing) { onUnheard = NoLoudspeaker.Tell };
 
     public Clip? recordedClip { get; private set; }
 

@@ -13,6 +13,7 @@ public partial class SoundView : UserControl
     {
         InitializeComponent();
         _player.IsEnabled = _waveformSlider.IsEnabled = false;
+        _player.audioSource.onUnheard = NoLoudspeaker.Tell;
         _player.onPlayStateChanged += isPlaying => Raise(isPlaying ? SoundViewEvent.PLAY : SoundViewEvent.STOP);
     }
 

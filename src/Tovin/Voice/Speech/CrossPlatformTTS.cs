@@ -27,6 +27,16 @@ public static class CrossPlatformTTS
             : await Task.Run(() => RenderInCloudAsync(new(text, locale, pitch, rate), cancellation), cancellation);
     }
 
+    /// <summary>Deletes what the speech service has sent: the files that are named by a hash.</summary>
+    public static void ClearCache()
+    {
+        foreach (var file in Directory.GetFiles(AppPaths.data, "*.mp3"))
+        {
+            if (Path.GetFileNameWithoutExtension(file) is { Length: 2 * MD5.HashSizeInBytes } name && name.All(char.IsAsciiHexDigitLower))
+                VoiceFiles.SafeDelete(file);
+        }
+    }
+
     private static string Hash(string text) => Convert.ToHexStringLower(MD5.HashData(Encoding.UTF8.GetBytes(text)));
 
     private static async Task<Clip?> RenderInCloudAsync(CloudPayload payload, CancellationToken cancellation)

@@ -81,6 +81,15 @@ public sealed class EdgeMp3Cache(string folder)
             Drop(ComputeKey(voiceId, text));
     }
 
+    public void Clear()
+    {
+        lock (_gate)
+        {
+            _index.Keys.ToList().ForEach(Drop);
+            Flush();
+        }
+    }
+
     public void Flush()
     {
         lock (_gate)

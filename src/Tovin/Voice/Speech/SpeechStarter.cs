@@ -12,4 +12,10 @@ internal sealed class SpeechStarter(Account account, AppManager app) : IAccountD
         account.onLoaded.Listen(account.lifetime, () => account.lifetime.Once(Delay, () => app.Run(app.ttsService.StartAsync)));
         return Task.CompletedTask;
     }
+
+    public void Forget()
+    {
+        if (DeletedAccounts.Holds(account))
+            app.Run(app.ttsService.ForgetWhatWasSaidAsync);
+    }
 }

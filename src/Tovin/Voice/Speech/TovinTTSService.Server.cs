@@ -42,6 +42,14 @@ public sealed partial class TovinTTSService
         onVoicesChanged.Raise();
     }
 
+    /// <summary>Empties the caches of spoken sentences, which do not know whose words they hold.</summary>
+    public async Task ForgetWhatWasSaidAsync()
+    {
+        await StartAsync();
+        _clipCache.Clear();
+        await Task.WhenAll(Task.Run(EdgeCache.Clear), Task.Run(CrossPlatformTTS.ClearCache));
+    }
+
     private static async Task<bool> IsLateAsync(Task making) => await Task.WhenAny(making, Task.Delay(ServerPatience, Clock.provider)) != making;
 
     private static async Task<Clip?> LoadMp3ClipAsync(byte[] mp3)

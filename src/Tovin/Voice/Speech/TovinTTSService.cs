@@ -47,20 +47,20 @@ public sealed partial class TovinTTSService
         var code => code,
     };
 
-    public string GetDisplayLabel(TTSVoiceEntry? entry)
+    /// <summary>The name of a voice that has none of its own.</summary>
+    public static string BuildLabel(Gender gender, int displayIndex)
     {
-        if (entry == null)
-            return "";
-        if (entry.displayKey != "")
-            return L.Get(entry.displayKey);
-        var label = L.Get(entry.gender switch
+        var label = L.Get(gender switch
         {
             Gender.Female => "TTS_Voice_Femme",
             Gender.Neutral => "TTS_Voice_Neutre",
             _ => "TTS_Voice_Homme",
         });
-        return entry.displayIndex > 0 ? $"{label} {entry.displayIndex}" : label;
+        return displayIndex > 0 ? $"{label} {displayIndex}" : label;
     }
+
+    public string GetDisplayLabel(TTSVoiceEntry? entry) =>
+        entry == null ? "" : entry.displayKey != "" ? L.Get(entry.displayKey) : BuildLabel(entry.gender, entry.displayIndex);
 
     /// <summary>For an empty or unknown id the first voice of the language, by default the program's, else the first of all or none.</summary>
     public TTSVoiceEntry? GetVoiceById(string? id, string? language = null) =>
@@ -107,7 +107,7 @@ public sealed partial class TovinTTSService
             AppManager.instance?.popupManager.Tell(null, L.Get("TTS_NoVoice"));
             return;
         }
-        target.clip = clip;
+        (target.clip, target.onUnheard) = (clip, NoLoudspeaker.Tell);
         using var cutOff = unwanted.Register(target.Stop);
         await target.PlayAsync();
     }
