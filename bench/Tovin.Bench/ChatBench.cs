@@ -114,7 +114,7 @@ static class ChatBench
     }
 
     /// <summary>Ends with the layout that has placed what is waited for.</summary>
-    private static async Task ShownAsync(MessageList list, Func<bool> isThere)
+    private static async Task ShownAsync(ChatBubbles list, Func<bool> isThere)
     {
         var shown = new TaskCompletionSource();
         list.LayoutUpdated += Look;

@@ -55,8 +55,14 @@ public sealed class DraftFile
     /// <summary>Who was signed out by the server in the middle of a sentence, or only visits the demo account, finds it again afterwards.</summary>
     public void Forget()
     {
-        if (_isRevoked || (_auth.isDemoSession && !_isDemo))
-            return;
+        if (_auth.isDemoSession && !_isDemo)
+            _auth.onOwnerSignedOut += Erase;
+        else if (!_isRevoked)
+            Erase();
+    }
+
+    private void Erase()
+    {
         _isDirty = _isForgotten = true;
         SaveNow();
     }

@@ -16,6 +16,11 @@ static class ChatScenes
             chat._input.Text = "Je ne sais pas trop comment le dire 🙂\nCette semaine a été dure, et <b>je ne viendrai pas</b> samedi.";
             chat._typingLabel.IsVisible = chat._onlineLabel.IsVisible = true;
         }),
+        ShowChat("Chat/MenuConversationDetail-reading-above", "Hugo", (_, chat) =>
+        {
+            chat._scrollRect.PageUp();
+            chat._newerButton.IsVisible = true;
+        }),
         ShowChat("Chat/MenuConversationDetail-wide", "Hugo", (stage, _) => (stage.window.Width, stage.window.Height) = (1280, 800)),
         ShowChat("Chat/MenuConversationDetail-large", "Hugo", (stage, _) =>
             (stage.window.Width, stage.window.Height, UITextStyleManager.scale) = (360, 640, 2)),

@@ -13,6 +13,7 @@ static class ContactScenes
         Scene.Screen("Social/MenuSocial", MenuId.MenuSocial),
         Show<MenuSocialSettings>("Social/MenuSocialSettings"),
         Show<MenuContacts>("Social/MenuContacts"),
+        Show<MenuContacts>("Social/MenuContacts-pointed-at", screen => ((IPseudoClasses)RowOf(screen, "Hugo")._rowButton.Classes).Add(":pointerover")),
         Show<MenuContacts>("Social/MenuContacts-pending", screen => screen._mainTabScrollBase.GetElem("pending")!.IsChecked = true),
         Show<MenuContacts>("Social/MenuContacts-emergency", screen => screen._mainTabScrollBase.GetElem("emergency")!.IsChecked = true),
         Show<MenuContacts>("Social/PopupContactDetail", screen => Press(RowOf(screen, "Hugo")._rowButton)),

@@ -167,7 +167,7 @@ public class ChatJourneys : Journey
     }
 
     [AvaloniaFact]
-    public async Task Unsent_words_wait_during_a_visit_to_the_demo_account()
+    public async Task Unsent_words_wait_during_a_visit_to_the_demo_account_and_go_with_a_sign_out_from_there()
     {
         await StartAsAsync("admin");
         var (own, chat) = (app.account.storageName + ".json", 1);
@@ -177,6 +177,41 @@ public class ChatJourneys : Journey
         await app.LeaveDemoAsync();
         Assert.Equal("À finir", app.account.Get<Drafts>().Of(chat).text);
         Assert.Equal([own], Directory.GetFiles(Path.Combine(AppPaths.data, "Drafts")).Select(Path.GetFileName));
+
+        await app.EnterDemoAsync();
+        await app.LeaveAccountAsync();
+        Assert.Empty(Directory.GetFiles(Path.Combine(AppPaths.data, "Drafts")));
+    }
+
+    [AvaloniaFact]
+    public async Task Who_reads_further_up_is_told_of_a_new_message_and_not_moved_until_asking_or_writing()
+    {
+        await StartAsAsync("lea");
+        var chat = await OpenChatAsync("Hugo");
+        using var hugo = await ChatPartner.SignInAsync(LocalServer.address, "hugo");
+        await hugo.EnterAsync(chat.conversationId);
+        await SeeAsync("MenuConversation_Online");
+        ScrollUp();
+        var watched = chat._messages.Children[1];
+        var place = watched.Bounds;
+
+        await hugo.WriteAsync(chat.conversationId, "n° 1");
+        await SeeAsync("MenuConversation_Newer");
+        Assert.Contains(watched, chat._messages.Children);
+        Assert.Equal(place.Y, watched.Bounds.Y, 0.01);
+        await PressAsync("MenuConversation_Newer");
+        await SeeAsync("Hugo Bernard, n° 1");
+        Assert.False(Sees("MenuConversation_Newer"));
+
+        ScrollUp();
+        await SendAsync("n° 2");
+        await SeeAsync("Moi, n° 2");
+
+        void ScrollUp()
+        {
+            window.MouseWheel(new Point(200, 400), new Vector(0, 9));
+            window.UpdateLayout();
+        }
     }
 
     [AvaloniaFact]

@@ -111,6 +111,24 @@ public class ContactTests : ProgramTest
     }
 
     [AvaloniaFact]
+    public async Task Each_button_says_whom_it_is_about_and_who_only_asks_can_be_blocked()
+    {
+        await OpenContactsAsync("lea");
+        Assert.Equal("Écrire à Camille Roux", AutomationProperties.GetName((await FirstRowAsync())._chatButton));
+        await PressAsync(Pending);
+        Assert.Equal("Accepter, Samir Haddad", AutomationProperties.GetName((await FirstRowAsync())._acceptButton));
+
+        (await FirstRowAsync())._rowButton.RaiseEvent(new(Button.ClickEvent));
+        await PressAsync("MenuContacts_Action_Block");
+        PressAnswer(await SeeAsync<PopupConfirm>());
+        Assert.DoesNotContain("Samir Haddad", await NamesAsync());
+        await app.menuManager.OpenAsync<MenuBlockedContacts>();
+        Assert.Contains("Samir Haddad", await NamesAsync());
+
+        async Task<ContactRow> FirstRowAsync() => (await SeeAsync<MenuContacts>()).FindDescendantOfType<ContactRow>()!;
+    }
+
+    [AvaloniaFact]
     public async Task What_fails_is_told_even_after_the_screen_has_gone_and_never_looks_empty()
     {
         await OpenContactsAsync("lea");
@@ -203,7 +221,7 @@ public class ContactTests : ProgramTest
     private async Task OpenCardAsync(string row)
     {
         await SeeAsync<MenuContacts>();
-        await PressAsync(row);
+        await PressAsync(AutomationProperties.GetName(await FindAsync<Button>(row, button => button.Classes.Contains("row")))!);
         await SeeAsync<PopupContactDetail>();
     }
 

@@ -1,7 +1,11 @@
+using Avalonia;
+using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
+using Avalonia.VisualTree;
 using Tovin.App;
 using Tovin.Guides;
+using Tovin.Social;
 using Tovin.Tests.Journeys;
 using Tovin.Wellbeing;
 
@@ -73,5 +77,32 @@ public class MoodTests : Journey
         Assert.Null(app.popupManager.topPopup);
         app.shell.onWindowActivated.Raise();
         await SeeAsync<PopupEmotion>();
+    }
+
+    [AvaloniaFact]
+    public async Task The_daily_question_keeps_nobody_from_an_alert()
+    {
+        await OpenAsAsync("lea");
+        await app.menuManager.StartOverAsync(MenuId.MenuHome);
+        var home = await SeeAsync<MenuHome>();
+        AppGuideService.MarkSeen("first_launch");
+        app.shell.mayInterrupt = true;
+        var button = home.FindDescendantOfType<ContactsOnBottom>()!;
+        window.MouseMove(button.TranslatePoint(new Point(30, 30), window)!.Value);
+        await PassAsync(AWhile);
+        Assert.Null(app.popupManager.topPopup);
+        await PressAsync("Alert_Button");
+        (await SeeAsync<PopupAlert>()).ClosePopup();
+        home.Focus();
+        window.MouseMove(new Point(5, 5));
+        await PassAsync(AWhile);
+        Assert.Null(app.popupManager.topPopup);
+
+        await PassAsync(TimeSpan.FromDays(1));
+        app.shell.onWindowActivated.Raise();
+        var question = await SeeAsync<PopupEmotion>();
+        await PressAsync("Alert_Button");
+        await SeeAsync<PopupAlert>();
+        Assert.False(question.isOpen);
     }
 }

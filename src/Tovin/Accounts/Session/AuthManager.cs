@@ -19,6 +19,9 @@ public sealed class AuthManager : ISession
     /// <summary>The server has ended the session that was in use.</summary>
     public Signal onSessionRevoked { get; } = new();
 
+    /// <summary>The user has signed out from inside the demo account, and so out of the own one that was waiting. Holds for one visit.</summary>
+    public event Action? onOwnerSignedOut;
+
     public string? accessToken { get; private set; }
 
     public string? refreshToken { get; private set; }
@@ -91,6 +94,7 @@ public sealed class AuthManager : ISession
     public async Task LogoutAsync()
     {
         string?[] revoked = [refreshToken, isDemoSession ? SecureStorage.Get(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN) : null];
+        onOwnerSignedOut?.Invoke();
         ClearTokens();
         await Task.WhenAll(revoked.OfType<string>().Select(token => new WebServiceApiAuthLogout(token).RunAsync()));
     }
@@ -247,8 +251,9 @@ public sealed class AuthManager : ISession
         SecureStorage.Set(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN, refreshToken);
     }
 
-    private static void ForgetOwner()
+    private void ForgetOwner()
     {
+        onOwnerSignedOut = null;
         SecureStorage.Delete(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN);
         SecureStorage.Delete(SecureStorage.KEY_OWNER_AUTH_TOKEN);
     }

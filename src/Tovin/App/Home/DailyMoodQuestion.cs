@@ -1,5 +1,9 @@
 using System.Globalization;
+using Avalonia.Input;
+using Avalonia.Interactivity;
+using Avalonia.VisualTree;
 using Tovin.Guides;
+using Tovin.Social;
 using Tovin.Wellbeing;
 
 namespace Tovin.App;
@@ -7,7 +11,7 @@ namespace Tovin.App;
 /// <summary>Asks once a day how the user feels, when he or she comes to the home screen and nothing else wants attention.</summary>
 public sealed class DailyMoodQuestion
 {
-    /// <summary>Whoever comes in order to press something, the alert button for one, gets there first.</summary>
+    /// <summary>How long pointer and keys must have rested: whoever is on the way to a button gets there first.</summary>
     private static readonly TimeSpan Delay = TimeSpan.FromSeconds(0.6);
 
     private readonly AppManager _app = AppManager.instance!;
@@ -19,11 +23,31 @@ public sealed class DailyMoodQuestion
     {
         (_home, _wait, _key) = (home, new Latest(home.lifetime), _app.account.KeyOf("mood_question_day"));
         _app.menuManager.onMenuReady.Listen(home.lifetime, AskSoon);
-        _app.popupManager.onTopChanged.Listen(home.lifetime, AskSoon);
+        _app.popupManager.onTopChanged.Listen(home.lifetime, OnTopChanged);
         _app.shell.onWindowActivated.Listen(home.lifetime, AskSoon); // the window may stay open for days
+        home.AddHandler(InputElement.PointerMovedEvent, (_, _) => AskSoon(), RoutingStrategies.Tunnel);
+        home.AddHandler(InputElement.KeyDownEvent, (_, _) => AskSoon(), RoutingStrategies.Tunnel);
     }
 
     private static string today => Clock.Now.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+
+    private bool isAtAlertButton => _home.FindDescendantOfType<ContactsOnBottom>() is { IsPointerOver: true } or { IsKeyboardFocusWithin: true };
+
+    /// <summary>Who has reached for an alert is left in peace that day.</summary>
+    private void OnTopChanged()
+    {
+        if (_app.popupManager.topPopup is PopupAlert)
+            SettleToday();
+        else
+            AskSoon();
+    }
+
+    private void SettleToday()
+    {
+        _wait.Stop();
+        PlayerPrefs.SetString(_key, today);
+        PlayerPrefsExt.SetDirty();
+    }
 
     private void AskSoon()
     {
@@ -35,13 +59,12 @@ public sealed class DailyMoodQuestion
     {
         if (_app.menuManager.currentMenu != _home || _app.menuManager.isInTransition || _app.popupManager.topPopup != null)
             return;
-        if (_app.guideRunner.hasTheFloor)
+        if (_app.guideRunner.hasTheFloor || isAtAlertButton)
         {
             AskSoon();
             return;
         }
-        PlayerPrefs.SetString(_key, today);
-        PlayerPrefsExt.SetDirty();
+        SettleToday();
         var popup = _app.popupManager.OpenPopup<PopupEmotion>();
         popup.ShowQuestion(string.Format(L.Get("MenuHome_MoodQuestion"), _app.userManager.profile.addressedAs));
         popup.ClearSelection();

@@ -1,5 +1,4 @@
 using Avalonia.Input;
-using Tovin.Social;
 
 namespace Tovin.Reflective;
 

@@ -1,5 +1,3 @@
-using Tovin.Social;
-
 namespace Tovin.Reflective;
 
 /// <summary>One message of a talk, perhaps with an action that the companion proposes. Its id is 0 until the server has stored it.</summary>

@@ -1,5 +1,3 @@
-using Tovin.Social;
-
 namespace Tovin.Reflective;
 
 /// <summary>One talk with the companion about a period; its first and last day both belong to it.</summary>

@@ -1,5 +1,3 @@
-using Tovin.Social;
-
 namespace Tovin.Reflective;
 
 /// <summary>One version of what the user keeps of a talk.</summary>

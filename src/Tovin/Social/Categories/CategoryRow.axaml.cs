@@ -40,7 +40,7 @@ public partial class CategoryRow : UserControl
         _renameButton.IsVisible = IsColourable(category);
         _deleteButton.IsVisible = !category.IsSystem;
         foreach (var button in _buttons.Children)
-            AutomationProperties.SetHelpText(button, category.DisplayName);
+            AccessibleElement.Ensure(button).runtimeLabel = $"{ToolTip.GetTip(button)}, {category.DisplayName}";
     }
 
     public void SetMovable(bool up, bool down) => (_upButton.IsEnabled, _downButton.IsEnabled) = (up, down);

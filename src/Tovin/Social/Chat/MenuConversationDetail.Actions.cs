@@ -1,4 +1,3 @@
-using Avalonia.Input;
 using FluentIcons.Common;
 
 namespace Tovin.Social;
@@ -64,7 +63,7 @@ public partial class MenuConversationDetail
         }
         var sending = _draft.SendAsync();
         ShowDraft();
-        _input.Focus(NavigationMethod.Unspecified);
+        GoToNewest();
         _realtime.SendTypingStop(conversationId);
         Run(() => _app.RunQuietlyAsync(() => sending.WaitAsync(closing)));
     }

@@ -27,6 +27,7 @@ public partial class MenuConversationDetail : Menu
         _messages.makeBubble = MakeBubble;
         _messages.onScrolled += OnScrollChanged;
         _olderRetry.Click += (_, _) => OnScrollChanged();
+        _newerButton.Click += (_, _) => GoToNewest();
         _retry.Click += (_, _) => _visit!.Run(LoadAsync);
         _app.shell.onWindowActivated.Listen(lifetime, WithdrawNotice);
         _app.popupManager.onTopChanged.Listen(lifetime, WithdrawNotice);
@@ -120,7 +121,7 @@ public partial class MenuConversationDetail : Menu
     private void ShowNothing()
     {
         _messages.Clear();
-        _olderFailed = false;
+        _olderFailed = _newerButton.IsVisible = false;
         ShowOlderLine();
         ShowNotice(null);
         ShowTyping(false);
@@ -198,14 +199,22 @@ public partial class MenuConversationDetail : Menu
     private void OnNewer(List<Message> newer)
     {
         OnLoaded(newer);
+        _newerButton.IsVisible = !_messages.isAtEnd;
         if (_app.menuManager.currentMenu != this)
             return;
         foreach (var message in newer.Where(message => message.SenderId != _app.account.userId).TakeLast(3))
             AccessibilityManager.Announce(MessageBubble.Spoken(message, _app.account.userId));
     }
 
+    private void GoToNewest()
+    {
+        _input.Focus(NavigationMethod.Unspecified);
+        _messages.GoToEnd();
+    }
+
     private void OnScrollChanged()
     {
+        _newerButton.IsVisible &= !_messages.isAtEnd;
         if (_messages.isNearTop && _history is { hasMoreOlder: true, isLoadingOlder: false })
             _visit!.Run(LoadOlderAsync);
         ShowOlderLine();

@@ -6,7 +6,7 @@ namespace Tovin.Social;
 /// <summary>A group in the list: its name, its type and how many are in it.</summary>
 public class GroupRow : Border
 {
-    private readonly Button _rowButton = new() { Classes = { "row" }, CornerRadius = new(19) };
+    private readonly Button _rowButton = new() { Classes = { "row", "whole" } };
     private Action? _onClick;
 
     public GroupRow()

@@ -14,6 +14,8 @@ public sealed class Referent(Dictionary<string, object?> data)
 
     public string? Name { get; } = DicTools.GetValueString(data, "name");
 
+    public string? Channel { get; } = DicTools.GetValueString(data, "channel");
+
     /// <summary>False when the server has no way to bring an alert to this person.</summary>
     public bool Reachable { get; } = DicTools.GetValueBool(data, "reachable", true);
 
@@ -57,6 +59,10 @@ public sealed class ReferentInvite(Dictionary<string, object?> data)
 public sealed class ReferentInviteResult(Dictionary<string, object?> data)
 {
     public const string ERROR_SELF_INVITE = "self_invite";
+
+    public int InviteId { get; } = DicTools.GetValueInt32(data, "id");
+
+    public int RelationshipId { get; } = DicTools.GetValueInt32(data, "relationship_id");
 
     public bool IsInternalRequest { get; } = data.NeedText("mode") == "internal_request";
 

@@ -83,8 +83,9 @@ public partial class ContactRow : UserControl
             .. _moodRow.Children.OfType<MoodView>().Select(mood => mood.text),
         ];
         AutomationProperties.SetName(_rowButton, string.Join(", ", parts.Where(part => !string.IsNullOrEmpty(part))));
-        foreach (var button in _answers.Children.Append(_chatButton))
-            AutomationProperties.SetHelpText(button, _nameLabel.Text);
+        AccessibleElement.Ensure(_chatButton).runtimeLabel = string.Format(L.Get("MenuContacts_Action_ChatWith"), _nameLabel.Text);
+        foreach (var button in _answers.Children.Where(button => button.IsVisible))
+            AccessibleElement.Ensure(button).valueGetter = () => _nameLabel.Text;
     }
 
     /// <summary>What a screen does with the link of a row. One of them serves all its rows.</summary>

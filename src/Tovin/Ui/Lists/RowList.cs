@@ -30,6 +30,8 @@ public class RowList : Panel
     /// <summary>What a row is taken for that was never shown: the mean of the first ones.</summary>
     private double? _usualHeight;
 
+    private int _columns = 1;
+
     static RowList() => AffectsMeasure<RowList>(GapProperty);
 
     public RowList()
@@ -44,6 +46,9 @@ public class RowList : Panel
 
     /// <summary>The space between two rows.</summary>
     public double Gap { get => GetValue(GapProperty); set => SetValue(GapProperty, value); }
+
+    /// <summary>From this width on the rows stand in two columns, by turns, so that one that grows moves none to the other side.</summary>
+    public double TwoColumnsFrom { get; set; } = double.NaN;
 
     public int count => _slots.Count;
 
@@ -100,11 +105,12 @@ public class RowList : Panel
 
     protected override Size MeasureOverride(Size available)
     {
+        _columns = count > 1 && double.IsFinite(available.Width) && available.Width >= TwoColumnsFrom * UITextStyleManager.scale ? 2 : 1;
         var grown = 0.0;
         foreach (var slot in _shown)
         {
-            slot.row!.Measure(available.WithHeight(double.PositiveInfinity));
-            if (slot.bottom <= _viewport.Top)
+            slot.row!.Measure(new Size(ColumnWidth(available), double.PositiveInfinity));
+            if (slot.column == 0 && slot.bottom <= _viewport.Top)
                 grown += slot.row.DesiredSize.Height - slot.height;
         }
         if (grown != 0 && this.FindAncestorOfType<ScrollViewer>() is { } page)
@@ -116,8 +122,9 @@ public class RowList : Panel
 
     protected override Size ArrangeOverride(Size final)
     {
+        var width = ColumnWidth(final);
         foreach (var slot in _shown)
-            slot.row!.Arrange(new Rect(0, slot.top, final.Width, slot.height));
+            slot.row!.Arrange(new Rect(slot.column * (width + Gap), slot.top, width, slot.height));
         ShowNear(); // rows may have turned out smaller than expected and left room for more
         return final;
     }
@@ -140,16 +147,19 @@ public class RowList : Panel
             StopsOf(heir).ElementAtOrDefault(stop)?.Focus();
     }
 
+    private double ColumnWidth(Size room) => (room.Width - (_columns - 1) * Gap) / _columns;
+
     /// <summary>Finds the place of every row and returns the height of all.</summary>
     private double Place()
     {
-        var (top, gap) = (0.0, Gap);
+        var (tops, gap, column) = (new double[_columns], Gap, 0);
         foreach (var slot in _slots)
         {
-            (slot.top, slot.height) = (top, slot.knownHeight ?? _usualHeight ?? LeastHeight);
-            top = slot.bottom + gap;
+            (slot.column, slot.top, slot.height) = (column, tops[column], slot.knownHeight ?? _usualHeight ?? LeastHeight);
+            tops[column] = slot.bottom + gap;
+            column = (column + 1) % _columns;
         }
-        return Math.Max(0, top - gap);
+        return Math.Max(0, tops.Max() - gap);
     }
 
     /// <summary>

@@ -10,6 +10,8 @@ internal sealed class RowSlot(object? item, Func<object?, Control> make, double 
     /// <summary>None until it is first needed.</summary>
     public ListRow? row { get; private set; }
 
+    public int column { get; set; }
+
     public double top { get; set; }
 
     public double height { get; set; }

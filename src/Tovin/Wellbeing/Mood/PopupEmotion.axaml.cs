@@ -25,10 +25,16 @@ public partial class PopupEmotion : ProfileChoicePopup
         none.MinHeight = 52;
         _groups.Children.Add(none);
         _validButton.Click += (_, _) => Validate("emotion", profile.Emotions, string.Join(';', _currentEmotions), EventsManager.EventType.EMOTION);
+        _alertButton.onPressed += ClosePopup;
         Choose(profile.EmotionAsArray);
     }
 
-    public void ShowQuestion(string text) => (_questionLabel.Text, _questionLabel.IsVisible) = (text, true);
+    public void ShowQuestion(string text)
+    {
+        (_questionLabel.Text, _question.IsVisible) = (text, true);
+        _alertButton.IsRound = !UITextStyleManager.isLarge;
+        DockPanel.SetDock(_alertButton, UITextStyleManager.isLarge ? Dock.Top : Dock.Right);
+    }
 
     public void ClearSelection()
     {

@@ -5,6 +5,8 @@ namespace Tovin.Social;
 /// <summary>An alert that the user has sent.</summary>
 public sealed class Alert(Dictionary<string, object?> data)
 {
+    public int Id { get; } = DicTools.GetValueInt32(data, "id");
+
     /// <summary>The key of its type.</summary>
     public string? Type { get; } = DicTools.GetValueString(data, "type");
 
@@ -12,8 +14,7 @@ public sealed class Alert(Dictionary<string, object?> data)
     public DateTime CreatedAt { get; } =
         CalendarTime.TryParse(DicTools.GetValueString(data, "created_at"), out var time) ? CalendarTime.ToLocal(time) : default;
 
-    public List<AlertRecipientInfo> Recipients { get; } =
-        [.. (DicTools.GetValueList(data, "recipients") ?? []).OfType<Dictionary<string, object?>>().Select(to => new AlertRecipientInfo(to))];
+    public List<AlertRecipientInfo> Recipients { get; } = data.Records("recipients", to => new AlertRecipientInfo(to));
 
     public int TotalCount => Recipients.Count;
 
@@ -23,5 +24,9 @@ public sealed class Alert(Dictionary<string, object?> data)
 /// <summary>One of the people to whom an alert was sent.</summary>
 public sealed class AlertRecipientInfo(Dictionary<string, object?> data)
 {
+    public string? Name { get; } = DicTools.GetValueString(data, "name");
+
+    public string? Channel { get; } = DicTools.GetValueString(data, "channel");
+
     public bool Delivered { get; } = DicTools.GetValueBool(data, "delivered");
 }

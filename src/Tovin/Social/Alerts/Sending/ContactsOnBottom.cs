@@ -11,6 +11,9 @@ public sealed class ContactsOnBottom : Decorator
 {
     public ContactsOnBottom() => IsRound = false;
 
+    /// <summary>The choice of an alert is about to open.</summary>
+    public event Action? onPressed;
+
     /// <summary>A circle over one word, where it shares its line; else a bar.</summary>
     public bool IsRound
     {
@@ -20,9 +23,15 @@ public sealed class ContactsOnBottom : Decorator
                 return;
             var button = value ? MakeCircle() : MakeBar();
             AccessibleElement.Ensure(button).labelKey = "Alert_Button";
-            button.Click += (_, _) => AppManager.instance!.popupManager.OpenPopup<PopupAlert>();
+            button.Click += (_, _) => OnAlertClicked();
             Child = button;
         }
+    }
+
+    private void OnAlertClicked()
+    {
+        onPressed?.Invoke();
+        AppManager.instance!.popupManager.OpenPopup<PopupAlert>();
     }
 
     private static Button MakeBar()

@@ -75,7 +75,9 @@ public partial class PopupContactDetail : Popup
 
     private void ShowActions()
     {
-        _chatButton.IsVisible = _referentButton.IsVisible = _blockButton.IsVisible = _relationship.IsAccepted();
+        var isAsking = _relationship.IsPending() && _relationship.IsIncoming(_app.userManager.userId); // who is only declined can ask again
+        _chatButton.IsVisible = _referentButton.IsVisible = _relationship.IsAccepted();
+        _blockButton.IsVisible = _relationship.IsAccepted() || isAsking;
         _deleteButton.IsVisible = _relationship.IsAccepted() || _relationship.IsBlocked();
         _reportButton.IsVisible = _deleteButton.IsVisible || _relationship == null;
         TextLocalisation.SetId(_referentButton, _isReferent ? "PopupContactDetail_RemoveReferent" : "PopupContactDetail_AddReferent");

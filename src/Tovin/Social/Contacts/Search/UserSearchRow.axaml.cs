@@ -1,4 +1,3 @@
-using Avalonia.Automation;
 using Avalonia.Controls;
 
 namespace Tovin.Social;
@@ -20,7 +19,6 @@ public partial class UserSearchRow : UserControl
     {
         _onAdd = () => onAdd(hit);
         _nameLabel.Text = hit.DisplayName;
-        AutomationProperties.SetHelpText(_addButton, hit.DisplayName);
     }
 
     /// <summary>Without a text the person can be added.</summary>
@@ -28,5 +26,6 @@ public partial class UserSearchRow : UserControl
     {
         TextLocalisation.SetId(_addButton, locKey ?? "MenuAddFriend_Add");
         _addButton.IsEnabled = locKey == null;
+        AccessibleElement.Ensure(_addButton).valueGetter = () => _nameLabel.Text;
     }
 }

@@ -74,8 +74,7 @@ public sealed class CoursesListResponse(Dictionary<string, object?>? map)
     public const string KEY_ITEMS = "items";
     public const string KEY_TOTAL = "total";
 
-    public List<CourseWithDetails> Items { get; } =
-        [.. (DicTools.GetValueList(map, KEY_ITEMS) ?? []).OfType<Dictionary<string, object?>>().Select(item => new CourseWithDetails(item))];
+    public List<CourseWithDetails> Items { get; } = map.Records(KEY_ITEMS, item => new CourseWithDetails(item));
 
     public int Total { get; } = DicTools.GetValueInt32(map, KEY_TOTAL);
 }

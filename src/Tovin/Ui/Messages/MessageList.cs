@@ -3,7 +3,7 @@ using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
 using Avalonia.Input;
 
-namespace Tovin.Social;
+namespace Tovin.Ui;
 
 /// <summary>
 /// The bubbles of a chat, from the bottom up. Only those in view exist, and the heights of the others are guessed. So that
@@ -34,7 +34,7 @@ public class MessageList<T> : Panel, ILogicalScrollable
 
     public event EventHandler? ScrollInvalidated;
 
-    /// <summary>The user has scrolled.</summary>
+    /// <summary>Another part of the messages is in view.</summary>
     public event Action? onScrolled;
 
     public Func<T, Control> makeBubble { get; set; } = _ => new Control();
@@ -45,6 +45,9 @@ public class MessageList<T> : Panel, ILogicalScrollable
     public bool isNearTop => Extent.Height > Viewport.Height && _offset <= Viewport.Height;
 
     public bool isAtTop => _offset < HeadRoom;
+
+    /// <summary>The newest message is seen, and the list follows those that come.</summary>
+    public bool isAtEnd => _isAtEnd || _offset >= endOffset - 1;
 
     public Size Extent { get; private set; }
 
@@ -72,12 +75,19 @@ public class MessageList<T> : Panel, ILogicalScrollable
 
     private double endOffset => Extent.Height - Viewport.Height;
 
-    /// <summary>Adds at the bottom, and goes there.</summary>
+    /// <summary>Adds at the bottom. Who reads further up stays there.</summary>
     public void AddNewer(IEnumerable<T> newer)
     {
+        _isAtEnd = isAtEnd;
         _rows.AddRange(newer.Select(message => new Row(message)));
+        Restack();
+    }
+
+    public void GoToEnd()
+    {
         _isAtEnd = true;
         Restack();
+        onScrolled?.Invoke();
     }
 
     /// <summary>Adds at the top; what is being read stays where it is.</summary>
@@ -229,6 +239,3 @@ public class MessageList<T> : Panel, ILogicalScrollable
         public Control? bubble { get; set; }
     }
 }
-
-/// <summary>The messages of a chat between people.</summary>
-public class MessageList : MessageList<Message>;

@@ -1,6 +1,6 @@
 using System.Globalization;
 
-namespace Tovin.Social;
+namespace Tovin.Server;
 
 /// <summary>The members of the server's records that may be missing.</summary>
 internal static class RecordValues

@@ -2,7 +2,7 @@ using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Layout;
 
-namespace Tovin.Social;
+namespace Tovin.Ui;
 
 /// <summary>Where a message is written. Enter alone makes a new line, so that nothing leaves by accident.</summary>
 public class MessageInput : TextBox
