@@ -13,6 +13,15 @@ internal static class SettingsScreen
         button.IsVisible = false;
     }
 
+    /// <summary>Shows the button, or hides it as <see cref="HideKeepingFocusIn"/> does.</summary>
+    public static void ShowOnlyIf(this Button button, bool isShown, Control heir)
+    {
+        if (isShown)
+            button.IsVisible = true;
+        else
+            button.HideKeepingFocusIn(heir);
+    }
+
     /// <summary>Goes back without saving, if the user really wants to. A save that is on its way goes on, and the question says so.</summary>
     public static void AskToLeave(this Menu screen, string titleId, string bodyId, bool isSaving)
     {

@@ -13,8 +13,8 @@ public sealed class SessionJourneys : Journey
     {
         await UseOtherServerAsync();
         await StartAsAsync("lea");
+        server.ForgetCalls(); // before the wait: the unread badge may be the first to meet the lapsed token
         await PassAsync(TimeSpan.FromMinutes(16));
-        server.ForgetCalls();
         var asked = Enumerable.Range(0, 10).Select(_ => new WebServiceApiGetMe()).ToList();
         await Task.WhenAll(asked.Select(call => call.RunAsync()));
         Assert.DoesNotContain(asked, call => call.hasFailed);

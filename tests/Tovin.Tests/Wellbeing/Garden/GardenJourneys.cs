@@ -36,6 +36,35 @@ public sealed class GardenJourneys : ProgramTest
     }
 
     [AvaloniaFact]
+    public async Task OnANewComputerTheTileShowsTheRealGardenBeforeItWasEverOpened()
+    {
+        await OpenAsAsync("lea");
+        await app.menuManager.OpenAsync<MenuHome>();
+        var tile = (await SeeAsync<MenuHome>()).GetVisualDescendants().OfType<GardenTile>().Single();
+        await UntilAsync(() => tile.stage != null);
+        Assert.InRange(tile.stage!.number, 3, GardenStage.Last);
+    }
+
+    [AvaloniaFact]
+    public async Task AGardenThatIsNotKnownGetsNoScore()
+    {
+        server.Cut(State);
+        var garden = await OpenGardenAsync();
+        await SeeAsync("Social_Error_Generic");
+        Assert.False(Sees("MenuGarden_State_Normal"));
+        server.Mend();
+        server.Answer(State, """{"score_note": 0}""");
+        using (server.Hold(State))
+        {
+            await PressAsync("Global_Retry");
+            await SeeAsync("Global_Loading");
+        }
+        await SeeAsync("MenuGarden_State_Normal");
+        Assert.Equal((string.Format(L.Get("MenuGarden_Score"), 0), true), (garden._scoreLabel.Text, app.lastGarden.isKnown));
+        Assert.False(Sees("Global_Retry"));
+    }
+
+    [AvaloniaFact]
     public async Task TheGardenGetsTheScoreThatWasPreviewed()
     {
         var garden = await OpenGardenAsync();

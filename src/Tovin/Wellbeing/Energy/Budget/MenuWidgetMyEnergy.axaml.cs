@@ -104,13 +104,7 @@ public partial class MenuWidgetMyEnergy : MenuWidgetBase
         RefreshSaveButton();
     }
 
-    private void RefreshSaveButton()
-    {
-        if (hasEdits)
-            _saveButton.IsVisible = true;
-        else
-            _saveButton.HideKeepingFocusIn(this);
-    }
+    private void RefreshSaveButton() => _saveButton.ShowOnlyIf(hasEdits, this);
 
     private void Preview() => PutInForce(_app.menuManager.currentMenu == this && hasEdits ? _form.values : _saved);
 

@@ -17,6 +17,9 @@ public sealed class LastGarden(Account account) : IAccountData
 {
     public Signal onChanged { get; } = new();
 
+    /// <summary>False until the server has once told this computer how the garden stands.</summary>
+    public bool isKnown => PlayerPrefs.HasKey(scoreKey);
+
     public GardenLook look
     {
         get => new(
@@ -26,7 +29,7 @@ public sealed class LastGarden(Account account) : IAccountData
             PlayerPrefs.GetInt(flowKey));
         set
         {
-            if (value == look)
+            if (isKnown && value == look)
                 return;
             PlayerPrefs.SetInt(scoreKey, value.scorePercent);
             PlayerPrefs.SetString(visualStateKey, value.visualState);
@@ -45,6 +48,13 @@ public sealed class LastGarden(Account account) : IAccountData
 
     private string flowKey => account.KeyOf("garden_last_fountain_flow");
 
-    /// <summary>The server is asked when the garden is opened.</summary>
-    public Task LoadAsync() => Task.CompletedTask;
+    /// <summary>Only on a computer that has never seen the garden, for its tile. Afterwards the server is asked when it is opened.</summary>
+    public async Task LoadAsync()
+    {
+        if (isKnown)
+            return;
+        var state = await new WebServiceApiGardenState().ReadAsync();
+        if (state != null && !account.hasEnded && !isKnown)
+            look = GardenLook.Of(state);
+    }
 }

@@ -5,7 +5,7 @@ using Tovin.Accounts;
 
 namespace Tovin.Wellbeing;
 
-/// <summary>The picture of the garden's tile: pond and bench as they were last seen, standing still.</summary>
+/// <summary>The picture of the garden's tile: pond and bench as they were last seen, standing still. None before the garden is known.</summary>
 public sealed class GardenTile : Decorator
 {
     private readonly GardenView _view = new() { focus = -515 };
@@ -29,6 +29,8 @@ public sealed class GardenTile : Decorator
     /// <summary>A garden that has not been built yet lets the screen come first, and the user's input between its steps.</summary>
     private async Task ShowAsync(LastGarden last, Kept kept, Lifetime lifetime)
     {
+        if (!last.isKnown)
+            return;
         var look = last.look;
         var isLate = !kept.Has(look);
         if (isLate)

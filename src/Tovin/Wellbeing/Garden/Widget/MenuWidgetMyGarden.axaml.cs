@@ -7,6 +7,8 @@ namespace Tovin.Wellbeing;
 /// <summary>The user's garden: at once as it was last seen, then as the server has it now.</summary>
 public partial class MenuWidgetMyGarden : MenuWidgetBase, ITextLocalizer
 {
+    private const string Loading = "Global_Loading";
+    private const string Failed = "Social_Error_Generic";
     private const double FadeInSeconds = 0.25;
 
     /// <summary>The part of the height that is nothing but sky.</summary>
@@ -17,6 +19,9 @@ public partial class MenuWidgetMyGarden : MenuWidgetBase, ITextLocalizer
     private readonly Latest _fetch;
     private GardenDebugPanel? _debugPanel;
 
+    /// <summary>The text that stands in the place of state and score while the garden is not known: 0 % would be a verdict.</summary>
+    private string? _noticeId;
+
     public MenuWidgetMyGarden()
     {
         InitializeComponent();
@@ -25,10 +30,11 @@ public partial class MenuWidgetMyGarden : MenuWidgetBase, ITextLocalizer
         GuideAnchors.Register(this, "Settings", _settingsButton);
         _infoButton.Click += (_, _) => OnInfoClicked();
         _settingsButton.Click += (_, _) => _app.menuManager.Open<MenuGardenSettings>();
+        _retryButton.Click += (_, _) => _fetch.Run(FetchAsync);
 
         var world = new SceneWorld(Random.Shared);
         stages = [.. Enumerable.Range(1, GardenStage.Last).Select(number => new GardenStage(world, number))];
-        look = _last.look;
+        (look, _noticeId) = (_last.look, _last.isKnown ? null : Loading);
         Apply();
         _view.world = world;
         SetupDebugPanel();
@@ -82,7 +88,7 @@ public partial class MenuWidgetMyGarden : MenuWidgetBase, ITextLocalizer
     public void Show(GardenLook next)
     {
         var changesPicture = !next.HasSamePicture(look);
-        look = next;
+        (look, _noticeId) = (next, null);
         if (changesPicture)
             ChangePicture(Apply);
         else
@@ -95,7 +101,9 @@ public partial class MenuWidgetMyGarden : MenuWidgetBase, ITextLocalizer
     public void OnLanguageChanged()
     {
         _stateLabel.Text = L.Get(LocKeyForState(look.visualState));
-        _scoreLabel.Text = string.Format(L.Get("MenuGarden_Score"), look.scorePercent);
+        _stateLabel.IsVisible = _noticeId == null;
+        _scoreLabel.Text = _noticeId != null ? L.Get(_noticeId) : string.Format(L.Get("MenuGarden_Score"), look.scorePercent);
+        _retryButton.ShowOnlyIf(_noticeId == Failed, this);
     }
 
     protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
@@ -129,9 +137,21 @@ public partial class MenuWidgetMyGarden : MenuWidgetBase, ITextLocalizer
     /// <summary>Without an answer the garden stays as it was last seen.</summary>
     private async Task FetchAsync(CancellationToken cancellation)
     {
+        ShowWhileUnknown(Loading);
         var state = await _app.RunQuietlyAsync(() => new WebServiceApiGardenState().ReadAsync(cancellation), lifetime);
-        if (state != null && !cancellation.IsCancellationRequested)
+        cancellation.ThrowIfCancellationRequested();
+        if (state != null)
             ApplyState(state);
+        else
+            ShowWhileUnknown(Failed);
+    }
+
+    private void ShowWhileUnknown(string noticeId)
+    {
+        if (_noticeId == null)
+            return;
+        _noticeId = noticeId;
+        OnLanguageChanged();
     }
 
     /// <summary>What nobody sees stands still. The sounds go on under a popup and under the settings, where their volume is set.</summary>

@@ -96,13 +96,7 @@ public partial class MenuWellnessConsent : Menu
 
     private bool HasUnsavedChanges() => _server != null && editing.DiffAgainst(_server).Count > 0;
 
-    private void RefreshSaveButton()
-    {
-        if (HasUnsavedChanges())
-            _saveButton.IsVisible = true;
-        else
-            _saveButton.HideKeepingFocusIn(this);
-    }
+    private void RefreshSaveButton() => _saveButton.ShowOnlyIf(HasUnsavedChanges(), this);
 
     private void OnBackClicked()
     {

@@ -91,7 +91,8 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
         UpdateIndicatorTabs();
         if (summary != null)
         {
-            AppLog.Info($"[ActivityReport] got {summary.indicators.Count} indicators for date={anchorDate:yyyy-MM-dd} period={period}");
+            var asked = $"date={anchorDate:yyyy-MM-dd} period={period} grouping={_activityGrouping}";
+            AppLog.Info($"[ActivityReport] got {summary.indicators.Count} indicators for {asked}");
             _shownPeriod = period;
             if (!summary.indicators.ContainsKey(_selectedIndicatorName ?? ""))
                 _selectedIndicatorName = _indicatorNames.Find(summary.indicators.ContainsKey);

@@ -77,9 +77,6 @@ public partial class PeriodPicker : UserControl, SkinnedInputDate.IValueChanged,
     private void UpdateAnchorLabel()
     {
         _anchorLabelButton.Content = range;
-        if (anchor < Clock.Now.Date)
-            _anchorNextButton.IsVisible = true;
-        else
-            _anchorNextButton.HideKeepingFocusIn(_anchorLabelButton);
+        _anchorNextButton.ShowOnlyIf(anchor < Clock.Now.Date, _anchorLabelButton);
     }
 }
