@@ -9,7 +9,7 @@ if errorlevel 1 (
   echo Tovin needs the .NET 10 SDK: https://dotnet.microsoft.com/download 1>&2
   exit /b 1
 )
-if not exist artifacts\Tovin\Tovin.exe echo Building Tovin. The first time this takes a minute or two. 1>&2
-dotnet publish src\Tovin -c Release --use-current-runtime --self-contained false -p:PublishReadyToRun=true -p:PublishReadyToRunComposite=true -o artifacts\Tovin -v quiet --nologo
+if not exist artifacts\Tovin\Tovin.exe echo Building Tovin. The first time this takes a few minutes. 1>&2
+dotnet publish src\Tovin -c Release --use-current-runtime --self-contained true -p:PublishReadyToRun=true -p:PublishReadyToRunComposite=true -o artifacts\Tovin -v quiet --nologo
 if errorlevel 1 exit /b 1
 start "" artifacts\Tovin\Tovin.exe %*

@@ -9,14 +9,16 @@ namespace Tovin.Bench;
 /// </summary>
 public static class Program
 {
-    /// <summary>The topic that only waits, and does so beside the others.</summary>
-    private const string Rest = "idle";
+    /// <summary>These have the computer to themselves, one after the other. The other topics share it, each in a process of its own.</summary>
+    private static readonly string[] Alone = ["start", "screens"];
 
     /// <summary>Each topic runs on the UI thread of a program without a screen.</summary>
     private static readonly Dictionary<string, Func<Task>> Topics = new()
     {
         ["start"] = WindowBench.MeasureStartAsync,
         ["screens"] = WindowBench.MeasureScreensAsync,
+        ["idle"] = WindowBench.MeasureRestAsync,
+        ["speech"] = SpeechBench.RunAsync,
         ["change"] = ChangeBench.RunAsync,
         ["pickers"] = PickerBench.RunAsync,
         ["chatserver"] = () => Task.Run(ChatServerBench.RunAsync),
@@ -31,7 +33,6 @@ public static class Program
         ["ambiances"] = AmbianceBench.RunAsync,
         ["report"] = ReportBench.RunAsync,
         ["lists"] = ListBench.RunAsync,
-        ["speech"] = SpeechBench.RunAsync,
         ["drag"] = AgendaEditBench.MeasureDragAsync,
         ["search"] = AgendaEditBench.MeasureSearchAsync,
         ["todo"] = TodoBench.RunAsync,
@@ -44,41 +45,58 @@ public static class Program
 
     public static int Run(string[] args)
     {
-        if (args.Except([.. Topics.Keys, Rest]).Any())
+        try
         {
-            Console.Error.WriteLine($"The topics are: {string.Join(" ", Topics.Keys)} {Rest}");
-            return 2;
+            if (args.Except(Topics.Keys).Any())
+            {
+                Console.Error.WriteLine($"The topics are: {string.Join(" ", Topics.Keys)}");
+                return 2;
+            }
+            if (args is not [var topic])
+                return RunApartAsync(args.Length > 0 ? args : [.. Topics.Keys]).GetAwaiter().GetResult() ? 0 : 1;
+            RunHere(topic);
+            return 0;
         }
+        finally
+        {
+            Directory.Delete(folder, recursive: true);
+        }
+    }
+
+    private static void RunHere(string topic)
+    {
         Environment.SetEnvironmentVariable("TOVIN_DATA", Path.Combine(folder, "own"));
         App.Program.OpenDataFolder();
         SoundService.instance = new SoundService(new SilentSoundOutput());
-        var whole = Stopwatch.StartNew();
-        RunTopics(name => args.Length == 0 || args.Contains(name));
-        Console.WriteLine($"\nAll this took {whole.Elapsed.TotalSeconds:0} s.");
-        Directory.Delete(folder, recursive: true);
-        return 0;
+        Console.WriteLine($"\n{topic}");
+        using var session = HeadlessUnitTestSession.StartNew(typeof(Gallery.Program.HeadlessGallery));
+        session.Dispatch(
+            async () =>
+            {
+                await Topics[topic]();
+                return 0;
+            },
+            default).GetAwaiter().GetResult();
     }
 
-    private static void RunTopics(Func<string, bool> isWanted)
+    /// <summary>False when a topic could not be measured.</summary>
+    private static async Task<bool> RunApartAsync(string[] topics)
     {
-        using var session = HeadlessUnitTestSession.StartNew(typeof(Gallery.Program.HeadlessGallery));
-        Task<string>? rest = null;
-        foreach (var (name, run) in Topics)
+        var (whole, failed) = (Stopwatch.StartNew(), 0);
+        foreach (var topic in topics.Intersect(Alone))
+            await RunAsync(topic, default);
+        var halfOfTheComputer = new ParallelOptions { MaxDegreeOfParallelism = Math.Max(2, Environment.ProcessorCount / 2) };
+        await Parallel.ForEachAsync(topics.Except(Alone), halfOfTheComputer, RunAsync);
+        Console.WriteLine($"\nAll this took {whole.Elapsed.TotalSeconds:0} s; {failed} of {topics.Length} topics could not be measured.");
+        return failed == 0;
+
+        async ValueTask RunAsync(string topic, CancellationToken cancellation)
         {
-            if (run.Method.DeclaringType != typeof(WindowBench) && isWanted(Rest))
-                rest ??= Task.Run(WindowBench.MeasureRestAsync); // once no other window comes to take its focus
-            if (!isWanted(name))
-                continue;
-            Console.WriteLine($"\n{name}");
-            session.Dispatch(
-                async () =>
-                {
-                    await run();
-                    return 0;
-                },
-                default).GetAwaiter().GetResult();
+            using var process = Process.Start(new ProcessStartInfo(Environment.ProcessPath!, [topic]) { RedirectStandardOutput = true })!;
+            Console.Write(await process.StandardOutput.ReadToEndAsync(cancellation));
+            await process.WaitForExitAsync(cancellation);
+            if (process.ExitCode != 0)
+                Interlocked.Increment(ref failed);
         }
-        if (rest != null)
-            Console.WriteLine($"\n{Rest}\n{rest.GetAwaiter().GetResult()}");
     }
 }

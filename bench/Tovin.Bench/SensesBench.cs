@@ -60,7 +60,7 @@ static class SensesBench
         stage.app.noiseDetector.onChanged.Listen(stage.app.lifetime, () => readings++);
         var widget = new Lifetime();
         stage.app.noiseDetector.ServeWidget(widget);
-        await Task.Delay(20_000); // the runtime is still compiling what the start has used
+        await Task.Delay(2000);
         var on = await MeasureAsync("on");
         widget.End();
         Console.WriteLine($"  the detector: {on - await MeasureAsync("off"):0.00} % of a processor");
@@ -74,11 +74,11 @@ static class SensesBench
             while (shares.Count < 10)
             {
                 var (before, watch) = (Environment.CpuUsage.TotalTime, Stopwatch.StartNew());
-                await Task.Delay(2000);
+                await Task.Delay(1000);
                 shares.Add(100 * (Environment.CpuUsage.TotalTime - before) / watch.Elapsed);
             }
             var share = shares.Median();
-            Console.WriteLine($"  {what}: {readings} readings in 20 s, the whole program {share:0.00} % of a processor");
+            Console.WriteLine($"  {what}: {readings} readings in 10 s, the whole program {share:0.00} % of a processor");
             return share;
         }
     }

@@ -29,10 +29,10 @@ static class WindowBench
     }
 
     /// <summary>Only processor time counts here, so other topics may run meanwhile.</summary>
-    public static async Task<string> MeasureRestAsync()
+    public static async Task MeasureRestAsync()
     {
         var figures = await RunAsync("rest", await SignInAsync());
-        return $"  home screen at rest: {figures["rest"]:0.00 %} of a processor; at most 0.2 % are meant";
+        Console.WriteLine($"  home screen at rest: {figures["rest"]:0.00 %} of a processor; at most 0.2 % are meant");
     }
 
     public static async Task MeasureScreensAsync()

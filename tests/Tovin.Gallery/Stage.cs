@@ -39,6 +39,7 @@ public sealed class Stage
     public static Stage Open(Size? size = null)
     {
         Tween.isInstant = true;
+        L.LoadPackagedTexts();
         var window = TovinApp.CreateWindow();
         (window.Width, window.Height) = size ?? new Size(430, 900);
         window.Show();

@@ -20,8 +20,8 @@ static class Probe
 
     /// <summary>In megabytes, without the files that are mapped. No garbage is collected for it: nobody does that for a user.</summary>
     public static double privateMemory => OperatingSystem.IsLinux()
-        ? File.ReadLines("/proc/self/status").Select(line => line.Split([':', ' ', '\t'], StringSplitOptions.RemoveEmptyEntries))
-            .Where(words => words[0] is "RssAnon" or "RssShmem" or "VmSwap").Sum(words => long.Parse(words[1])) / 1024.0
+        ? File.ReadLines("/proc/self/smaps_rollup").Select(line => line.Split([':', ' ', '\t'], StringSplitOptions.RemoveEmptyEntries))
+            .Where(words => words[0] is "Pss_Anon" or "Pss_Shmem" or "Swap").Sum(words => long.Parse(words[1])) / 1024.0
         : Process.GetCurrentProcess().PrivateMemorySize64 / 1024.0 / 1024;
 
     /// <summary>How long the calling thread has worked: a busy computer hardly moves it. Elsewhere than on Linux, all threads.</summary>
@@ -35,7 +35,6 @@ static class Probe
         {
             var walk = errand == "empty" ? Task.CompletedTask : new Walk(window).RunAsync(errand);
             Tell("frame", await DrawnAsync(window) - double.Parse(Environment.GetEnvironmentVariable(StartName)!, CultureInfo.InvariantCulture));
-            Tell("work", work);
             await walk;
         });
         if (errand == "empty")

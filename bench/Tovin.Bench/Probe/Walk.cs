@@ -10,7 +10,7 @@ namespace Tovin.Bench;
 /// <summary>Uses the program as the sample user would, with its movements and sounds, and tells how long things take.</summary>
 sealed class Walk(Window window)
 {
-    /// <summary>After so long the sound device has closed and the runtime has compiled what it found to be busy.</summary>
+    /// <summary>After so long the sound device has closed and all that follows the sign-in is done.</summary>
     private static readonly TimeSpan Calming = TimeSpan.FromSeconds(12);
 
     /// <summary>Long enough to hold what is done once a minute.</summary>
@@ -23,11 +23,10 @@ sealed class Walk(Window window)
     public async Task RunAsync(string errand)
     {
         _app.shell.mayInterrupt = false;
-        // The greeting's time begins just after this moment.
-        var greetingEnd = await Dispatcher.UIThread.InvokeAsync(() => Probe.now + MenuIntro.GreetingSeconds * 1000, DispatcherPriority.Input);
-        var first = await ReadyAsync(menu => menu is not MenuIntro);
-        if (first is MenuHome)
-            Probe.Tell("home", await Probe.DrawnAsync(window) - greetingEnd);
+        await Dispatcher.UIThread.InvokeAsync(() => { }, DispatcherPriority.Background); // by then the greeting's time runs
+        var greetingEnd = ((MenuIntro)menus.currentMenu!).greeting.ContinueWith(_ => Probe.now, TaskScheduler.Default);
+        if (await ReadyAsync(menu => menu is not MenuIntro) is MenuHome)
+            Probe.Tell("home", await Probe.DrawnAsync(window) - await greetingEnd);
         await (errand switch
         {
             "signin" => SignInAsync(),

@@ -11,15 +11,23 @@ public static class Program
     /// <summary>The start reads its files while the toolkit gets ready, and waits for them before it makes the window.</summary>
     internal static Task dataFolder { get; private set; } = Task.CompletedTask;
 
+    /// <inheritdoc cref="dataFolder"/>
+    internal static Task packagedFiles { get; private set; } = Task.CompletedTask;
+
     internal static int Run<TApp>(string[] args) where TApp : TovinApp, new()
     {
+        NativeMemoryPools.Share();
         SystemSettings.Prepare();
         dataFolder = Task.Run(() =>
         {
             ProgramCopy.Claim();
             OpenDataFolder();
         });
-        Task.Run(() => SkinListAssets.packaged);
+        packagedFiles = Task.Run(() =>
+        {
+            _ = SkinListAssets.packaged;
+            L.LoadPackagedTexts();
+        });
         return BuildAvaloniaApp<TApp>().StartWithClassicDesktopLifetime(args);
     }
 

@@ -1,7 +1,9 @@
 using System.Runtime.InteropServices;
 using Avalonia;
+using Avalonia.Controls;
 using Avalonia.Controls.ApplicationLifetimes;
 using Avalonia.Markup.Xaml;
+using Avalonia.Media;
 using Avalonia.Threading;
 
 namespace Tovin.App;
@@ -22,10 +24,9 @@ public class TovinApp : Application
         base.OnFrameworkInitializationCompleted();
     }
 
-    /// <summary>Makes the window with the whole program behind it. No screen is open yet.</summary>
+    /// <summary>Makes the window with the whole program behind it, once the packaged texts are loaded. No screen is open yet.</summary>
     internal static MainWindow CreateWindow()
     {
-        L.LoadPackagedTexts();
         TextsSync.ApplyCachedBundle();
         L.RestoreLanguage();
         var window = new MainWindow();
@@ -40,7 +41,8 @@ public class TovinApp : Application
     protected virtual void Start(IClassicDesktopStyleApplicationLifetime desktop)
     {
         UnexpectedErrors.Install();
-        Program.dataFolder.GetAwaiter().GetResult();
+        PrepareFont();
+        Task.WhenAll(Program.dataFolder, Program.packagedFiles).GetAwaiter().GetResult();
         InterfaceSounds.ListenToButtons();
         if (OperatingSystem.IsLinux())
             new SpokenKeys(new LinuxKeyListener()).Watch();
@@ -65,6 +67,13 @@ public class TovinApp : Application
         AppManager.instance?.ShutDown();
         ProgramCopy.Release();
         LocalServer.Stop();
+    }
+
+    /// <summary>Has the font read on a worker while the window is made.</summary>
+    private void PrepareFont()
+    {
+        var (fonts, typeface) = (FontManager.Current, new Typeface((FontFamily)this.FindResource("ProgramFont")!));
+        Task.Run(() => fonts.TryGetGlyphTypeface(typeface, out _));
     }
 
     /// <summary>Told to end, the program ends as if its window had been closed: nothing typed is lost.</summary>

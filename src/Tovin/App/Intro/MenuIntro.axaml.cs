@@ -7,13 +7,16 @@ namespace Tovin.App;
 /// <summary>The greeting. Behind it the program finds its server and signs the user in again.</summary>
 public partial class MenuIntro : Menu
 {
-    internal const double GreetingSeconds = 3;
+    private const double GreetingSeconds = 3;
 
     private readonly AppManager _app = AppManager.instance!;
 
     public MenuIntro() => InitializeComponent();
 
     public override bool isRoot => true;
+
+    /// <summary>Ends when the greeting has stood for its time.</summary>
+    internal Task greeting { get; private set; } = Task.CompletedTask;
 
     public override void Activation()
     {
@@ -34,12 +37,15 @@ public partial class MenuIntro : Menu
         () => app.menuManager.WarmUp(MenuId.MenuAgenda),
         () => app.popupManager.WarmUp<PopupAgendaEvent>(editor => editor.Init(Clock.Now, 0, 3600)),
         () => app.menuManager.WarmUp(MenuId.MenuWidgetToDoLists),
+        () => app.menuManager.WarmUp(MenuId.MenuWidgets),
+        () => app.menuManager.WarmUp(MenuId.MenuLogin),
+        () => _ = InterfaceSounds.instance,
     ];
 
     private async Task StartAsync()
     {
         await Dispatcher.UIThread.InvokeAsync(() => { }, DispatcherPriority.Background); // the window first, then the server beside it
-        var greeting = Task.Delay(TimeSpan.FromSeconds(GreetingSeconds), Clock.provider, closing);
+        greeting = Task.Delay(TimeSpan.FromSeconds(GreetingSeconds), Clock.provider, closing);
         while (await WaitAsync(ReadStartupAsync) is { } notice)
         {
             await greeting;
@@ -50,10 +56,9 @@ public partial class MenuIntro : Menu
         do
         {
             signedIn = await WaitAsync(SignInAgainAsync);
-            await greeting;
         }
         while (!signedIn && _app.authManager.refreshToken != null && await AskToRetryAsync());
-        await _app.menuManager.StartOverAsync(signedIn ? MenuId.MenuHome : MenuId.MenuLogin);
+        await _app.menuManager.StartOverAtAsync(signedIn ? MenuId.MenuHome : MenuId.MenuLogin, greeting);
     }
 
     /// <summary>The greeting is the sign that the program works; only what takes longer needs another one.</summary>
@@ -113,6 +118,7 @@ public partial class MenuIntro : Menu
     /// <summary>The server has stopped answering in the middle. The session may still be good, so the user need not sign in anew.</summary>
     private async Task<bool> AskToRetryAsync()
     {
+        await greeting;
         var (again, closed) = (false, new TaskCompletionSource());
         var question = _app.popupManager.Ask("MenuIntro_Unreachable_Title", "MenuIntro_Unreachable_Body", "MenuIntro_Retry", "MenuLogin_Login");
         question.onValidPopup += () => again = true;

@@ -2,6 +2,7 @@ using Avalonia;
 using Avalonia.Animation.Easings;
 using Avalonia.Controls;
 using Avalonia.Media;
+using Avalonia.Media.Imaging;
 
 namespace Tovin.Ui;
 
@@ -58,17 +59,16 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
     }
 
     /// <summary>
-    /// Makes a screen unseen and throws it away. What a program does for the first time takes it longest: this is over then,
+    /// Makes and draws a screen unseen, and throws it away. What a program does for the first time takes it longest: this is over then,
     /// before the user opens the screen.
     /// </summary>
     public void WarmUp(MenuId id)
     {
         var menu = CreateMenu(id);
-        (menu.Opacity, menu.IsHitTestVisible) = (0, false);
-        layer.Children.Add(menu);
-        layer.UpdateLayout();
-        layer.Children.Remove(menu);
-        menu.End();
+        LayOutUnseen(menu);
+        using (var picture = new RenderTargetBitmap(PixelSize.FromSize(layer.Bounds.Size, 1)))
+            picture.Render(menu);
+        Discard(menu);
     }
 
     public T? GetInCurrent<T>() where T : Menu => _stack.OfType<T>().LastOrDefault();
@@ -83,6 +83,26 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
         var menu = CreateMenu(id);
         set?.Invoke(menu);
         await ReplaceAsync(menu);
+    }
+
+    /// <summary>Starts over when <paramref name="moment"/> has come. The screen is made before, so that it is there at once.</summary>
+    public async Task StartOverAtAsync(MenuId id, Task moment)
+    {
+        var menu = CreateMenu(id);
+        try
+        {
+            LayOutUnseen(menu);
+            menu.IsVisible = false;
+            await moment;
+            await WaitForRestAsync();
+            if (!menu.lifetime.hasEnded)
+                await ReplaceAsync(menu);
+        }
+        finally
+        {
+            if (!_stack.Contains(menu))
+                Discard(menu);
+        }
     }
 
     internal void Close(Menu menu)
@@ -112,6 +132,20 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
         var menu = _kinds[id].Make();
         menu.m_menuId = id;
         return menu;
+    }
+
+    private void LayOutUnseen(Menu menu)
+    {
+        layer.Children.Add(menu);
+        navBar.IsVisible = menu.showsNavBar;
+        layer.UpdateLayout();
+        navBar.IsVisible = currentMenu is { showsNavBar: true };
+    }
+
+    private void Discard(Menu menu)
+    {
+        layer.Children.Remove(menu);
+        menu.End();
     }
 
     private async Task WaitForRestAsync()
@@ -182,8 +216,11 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
     {
         _stack.Remove(menu);
         _stack.Add(menu);
-        layer.Children.Remove(menu);
-        layer.Children.Add(menu);
+        if (layer.Children.LastOrDefault() != menu)
+        {
+            layer.Children.Remove(menu);
+            layer.Children.Add(menu);
+        }
         menu.IsVisible = true;
         onCurrentChanged.Raise();
         UnexpectedErrors.Guard(menu.OnMenuStartOpening);
