@@ -8,6 +8,10 @@ public static class PlayerPrefs
     private static readonly HashSet<string> Changed = [];
     private static Dictionary<string, object?> _values = [];
     private static string? _file;
+    private static bool _hasNews;
+
+    /// <summary>A change could not be written. Trying the same one again does not raise it again.</summary>
+    public static Signal<Exception> onNotSaved { get; } = new();
 
     /// <summary>Reads the settings. A file that cannot be read is set aside, never overwritten.</summary>
     public static void Open(string file)
@@ -53,7 +57,7 @@ public static class PlayerPrefs
     public static void DeleteKey(string key)
     {
         if (_values.Remove(key))
-            Changed.Add(key);
+            NoteChange(key);
     }
 
     /// <summary>Writes what has changed. After a failure the next call tries again.</summary>
@@ -61,6 +65,7 @@ public static class PlayerPrefs
     {
         if (Changed.Count == 0 || _file is null)
             return;
+        (var isFirstTry, _hasNews) = (_hasNews, false);
         try
         {
             TakeWhatOthersChanged(_file);
@@ -69,16 +74,21 @@ public static class PlayerPrefs
         }
         catch (Exception exception) when (exception is FormatException or IOException or UnauthorizedAccessException)
         {
+            if (!isFirstTry)
+                return;
             AppLog.Error("The settings could not be saved.", exception);
+            onNotSaved.Raise(exception);
         }
     }
 
     private static void Set(string key, object value)
     {
         if (!value.Equals(_values.GetValueOrDefault(key)))
-            Changed.Add(key);
+            NoteChange(key);
         _values[key] = value;
     }
+
+    private static void NoteChange(string key) => _hasNews |= Changed.Add(key);
 
     /// <summary>A second window of the program writes into the same file.</summary>
     private static void TakeWhatOthersChanged(string file)

@@ -16,10 +16,16 @@ public static class SafeFile
         var options = new FileStreamOptions { Mode = FileMode.Create, Access = FileAccess.Write };
         if (!OperatingSystem.IsWindows())
             options.UnixCreateMode = UnixFileMode.UserRead | UnixFileMode.UserWrite;
-        using (var stream = new FileStream(beside, options))
+        try
         {
+            using var stream = new FileStream(beside, options);
             stream.Write(bytes);
             stream.Flush(flushToDisk: true);
+        }
+        catch (IOException) when (File.Exists(beside))
+        {
+            File.Delete(beside); // it has taken the last room on the disk
+            throw;
         }
         File.Move(beside, file, overwrite: true);
     }

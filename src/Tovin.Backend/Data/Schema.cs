@@ -12,7 +12,7 @@ static class Schema
     /// <summary>Stands in a database that this very build has found up to date. Asking the migrations would take most of a start.</summary>
     private static readonly int Build = BitConverter.ToInt32(typeof(Schema).Module.ModuleVersionId.ToByteArray());
 
-    /// <exception cref="InvalidOperationException">A newer version has upgraded the database.</exception>
+    /// <exception cref="StorageException">A newer version has upgraded the database.</exception>
     public static async Task UpdateAsync(DataFolder folder, DateTime now, CancellationToken cancellationToken)
     {
         if (await Database.ReadNumberAsync(folder, "PRAGMA user_version", cancellationToken) == Build)
@@ -23,7 +23,7 @@ static class Schema
         var applied = tables.Contains("__EFMigrationsHistory") ? file.Texts("SELECT MigrationId FROM __EFMigrationsHistory") : [];
         var known = draft.Database.GetMigrations().ToList();
         if (applied.Except(known).Any())
-            throw new InvalidOperationException($"The database in {folder.Root} belongs to a newer version of Tovin.");
+            throw new StorageException(StorageFault.NewerVersion, folder.Root);
 
         if (known.Except(applied).FirstOrDefault() is { } next)
         {

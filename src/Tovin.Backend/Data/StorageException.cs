@@ -10,6 +10,9 @@ public enum StorageFault
     Damaged,
     DiskFull,
     ReadOnly,
+
+    /// <summary>A newer version of Tovin has upgraded the database.</summary>
+    NewerVersion,
 }
 
 /// <summary>The back-end cannot work with its data folder.</summary>

@@ -15,6 +15,7 @@ public sealed class DraftFile
     private bool _isDirty;
     private bool _isRevoked;
     private bool _isForgotten;
+    private bool _hasFailed;
 
     /// <param name="ending">Follows the user's name, and tells the file from their others.</param>
     /// <param name="collect">What there is to keep. With nothing there is no file.</param>
@@ -52,6 +53,13 @@ public sealed class DraftFile
             _account.lifetime.Once(SaveDelay, Save);
     }
 
+    /// <summary>A message has left or arrived. After a crash a moment later it must be neither gone nor back in the input.</summary>
+    public void SaveAtOnce()
+    {
+        SetDirty();
+        Save();
+    }
+
     /// <summary>Who was signed out by the server in the middle of a sentence, or only visits the demo account, finds it again afterwards.</summary>
     public void Forget()
     {
@@ -69,6 +77,8 @@ public sealed class DraftFile
 
     private void SaveNow()
     {
+        _writing.Wait();
+        _isDirty |= _hasFailed; // there may be room on the disk by now
         Save();
         _writing.Wait();
     }
@@ -91,9 +101,11 @@ public sealed class DraftFile
                 SafeFile.Write(AppPaths.GetFile(_folder, _file), JSON.Serialize(records));
             else if (File.Exists(_file))
                 File.Delete(_file);
+            _hasFailed = false;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
+            _hasFailed = true;
             AppLog.Warning("[Drafts] Not saved: " + error.Message);
         }
     }

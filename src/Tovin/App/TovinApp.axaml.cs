@@ -33,8 +33,7 @@ public class TovinApp : Application
         FrameClock.Attach(window);
         SystemSettings.Watch(window);
         MobileKeyboardWatcher.Watch(window);
-        LocalServer.onFault = new StorageNotice().Tell;
-        _ = new AppManager(new Shell(window, window.root));
+        new StorageNotice().Watch(new AppManager(new Shell(window, window.root)));
         return window;
     }
 

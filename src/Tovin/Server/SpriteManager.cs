@@ -75,7 +75,7 @@ public sealed class SpriteManager
     }
 
     private static string FileOf(string url) =>
-        Path.Combine(AppPaths.cache, "Images", Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(url))));
+        Path.Combine(AppPaths.cache, "Images" + Settings.serverSuffix, Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(url))));
 
     /// <summary>The kept copy, unless the picture has changed since.</summary>
     private static byte[]? ReadFresh(string file, DateTime updatedAt) =>

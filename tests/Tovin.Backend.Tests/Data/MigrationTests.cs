@@ -77,7 +77,7 @@ public sealed class MigrationTests : IDisposable
         Assert.Empty(Copies);
 
         file.Execute("PRAGMA user_version = 1; INSERT INTO __EFMigrationsHistory VALUES ('99990101000000_Later', '10.0')");
-        Assert.Contains("newer version", (await Assert.ThrowsAsync<InvalidOperationException>(StartAsync)).Message);
+        Assert.Equal(StorageFault.NewerVersion, (await Assert.ThrowsAsync<StorageException>(StartAsync)).fault);
     }
 
     private Task<TestBackend> StartAsync() => TestBackend.StartAsync(settings => settings with { DataFolder = _folder });

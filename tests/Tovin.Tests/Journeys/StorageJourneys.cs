@@ -2,6 +2,8 @@ using Avalonia.Headless.XUnit;
 using Microsoft.Data.Sqlite;
 using Tovin.Accounts;
 using Tovin.App;
+using Tovin.Social;
+using Tovin.Voice;
 
 namespace Tovin.Tests.Journeys;
 
@@ -31,6 +33,77 @@ public sealed class StorageJourneys : Journey
 
         Assert.NotEqual(former, app.userManager.userId);
         Assert.EndsWith("gardé.", File.ReadAllText(Path.Combine(Directory.GetDirectories(AppPaths.data, "damaged-*").Single(), "tovin.db")));
+    }
+
+    [AvaloniaFact]
+    public async Task The_database_of_a_newer_version_is_named_and_not_offered_to_be_replaced()
+    {
+        await StartAsAsync("lea");
+        End();
+        using (var file = new SqliteConnection($"Data Source={Database};Pooling=False"))
+        {
+            file.Open();
+            new SqliteCommand("PRAGMA user_version = 1; INSERT INTO __EFMigrationsHistory VALUES ('99990101000000_Later', '10.0')", file).ExecuteNonQuery();
+        }
+
+        ExpectError("NewerVersion");
+        Start();
+        await SeeAsync("Storage_NewerVersion_Title");
+        Assert.False(Sees("Storage_StartAnew"));
+    }
+
+    [AvaloniaFact]
+    public async Task What_the_disk_refuses_is_told_once_and_saved_when_it_can_be()
+    {
+        await StartAsAsync("lea");
+        await UntilAsync(() => app.account.isLoaded);
+        await PassAsync(TimeSpan.FromMinutes(1));
+        await app.ttsService.StartAsync(); // the last thing that a start stores by itself
+        var preferences = Path.Combine(AppPaths.data, "preferences.json");
+        var draft = Path.Combine(AppPaths.data, "Drafts", app.account.storageName + ".json");
+        var obstacles = new[] { preferences, draft }.Select(file => Directory.CreateDirectory(file + ".new")).ToList();
+        ExpectError("settings could not be saved");
+
+        app.account.Get<Drafts>().Of(1).SetText("Je serai en retard");
+        new ReadyMessages(app.account).AddWritten("Je reviens");
+        await SeeAsync("Storage_ReadOnly_Title");
+        await PressAsync("Global_Ok");
+        await PassAsync(TimeSpan.FromMinutes(1));
+        await UntilAsync(() => AppLog.GetLastLines().Any(line => line.Contains("[Drafts] Not saved")));
+        Assert.False(Sees("Storage_ReadOnly_Title"));
+
+        obstacles.ForEach(obstacle => obstacle.Delete());
+        await PassAsync(TimeSpan.FromMinutes(1));
+        Assert.Contains("Je reviens", File.ReadAllText(preferences));
+        End();
+        Assert.Contains("en retard", File.ReadAllText(draft));
+    }
+
+    [AvaloniaFact]
+    public async Task A_message_is_on_the_disk_exactly_while_it_is_on_its_way()
+    {
+        await OpenAsAsync("lea");
+        var (draft, file) = (app.account.Get<Drafts>().Of(1), Path.Combine(AppPaths.data, "Drafts", app.account.storageName + ".json"));
+        server.Hold("POST /api/conversations");
+        draft.SetText("J’arrive");
+        var sending = draft.SendAsync();
+        await UntilAsync(() => File.Exists(file));
+
+        server.Release();
+        await sending;
+        await UntilAsync(() => !File.Exists(file));
+    }
+
+    [AvaloniaFact]
+    public async Task A_sign_out_holds_although_neither_disk_nor_server_take_anything_new()
+    {
+        await StartAsAsync("lea");
+        Directory.CreateDirectory(Path.Combine(AppPaths.data, "Keys", "keys.json.new"));
+        server.Refuse("POST /auth/logout");
+        await app.LeaveAccountAsync();
+
+        Start();
+        await SeeAsync<MenuLogin>();
     }
 
     [AvaloniaFact]

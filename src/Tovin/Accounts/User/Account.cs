@@ -35,7 +35,7 @@ public sealed class Account(int userId, IReadOnlyDictionary<Type, Func<Account, 
     public Signal onLoaded { get; } = new();
 
     /// <summary>The name of this user's folders. Another server may have given the same number to somebody else.</summary>
-    public string storageName { get; } = $"u{userId}" + (Settings.serverAddress is { Length: > 0 } address ? "-" + SlugHelper.ToSlug(address) : "");
+    public string storageName { get; } = $"u{userId}{Settings.serverSuffix}";
 
     /// <summary>The key of a preference that belongs to this user.</summary>
     public string KeyOf(string name) => $"{name}_{storageName}";

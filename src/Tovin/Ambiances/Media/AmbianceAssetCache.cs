@@ -9,7 +9,7 @@ public static class AmbianceAssetCache
     private static readonly Dictionary<string, Fetch> _fetches = [];
     private static readonly Lock _writing = new();
 
-    public static string CacheDir => Path.Combine(AppPaths.data, "Ambiances");
+    public static string CacheDir => Path.Combine(AppPaths.data, "Ambiances" + Settings.serverSuffix);
 
     /// <summary>The file need not exist.</summary>
     public static string LocalPath(AmbianceAsset asset)

@@ -10,11 +10,6 @@ public sealed class Countdown : IAccountData
 {
     public const float FullSeconds = 3600;
 
-    private const string EndKey = "timer_end_utc";
-    private const string PausedKey = "timer_paused_s";
-    private const string DurationKey = "timer_dur_start_s";
-    private const string NoticeKey = "timer_notif_id";
-
     private readonly AppManager _app = AppManager.instance!;
     private readonly Account _account;
     private readonly TimerSoundService _sounds;
@@ -55,6 +50,14 @@ public sealed class Countdown : IAccountData
 
     private NotificationsManager notifications => _account.Get<NotificationsManager>();
 
+    private string endKey => _account.KeyOf("timer_end_utc");
+
+    private string pausedKey => _account.KeyOf("timer_paused_s");
+
+    private string durationKey => _account.KeyOf("timer_dur_start_s");
+
+    private string noticeKey => _account.KeyOf("timer_notif_id");
+
     private static string title => L.Get("Notification_TimerFinished_Title");
 
     private static string body => L.Get("Notification_TimerFinished_Body");
@@ -84,7 +87,7 @@ public sealed class Countdown : IAccountData
         {
             _pausedSeconds = (float)remaining;
             Halt();
-            Store(() => PlayerPrefs.SetFloat(PausedKey, _pausedSeconds));
+            Store(() => PlayerPrefs.SetFloat(pausedKey, _pausedSeconds));
             Enter(State.Paused);
         }
     }
@@ -110,10 +113,10 @@ public sealed class Countdown : IAccountData
 
     private void Restore()
     {
-        durationAtStart = Math.Clamp(PlayerPrefs.GetFloat(DurationKey), 0, FullSeconds);
-        _pausedSeconds = Math.Min(PlayerPrefs.GetFloat(PausedKey), FullSeconds);
+        durationAtStart = Math.Clamp(PlayerPrefs.GetFloat(durationKey), 0, FullSeconds);
+        _pausedSeconds = Math.Min(PlayerPrefs.GetFloat(pausedKey), FullSeconds);
         const DateTimeStyles AsUtc = DateTimeStyles.AdjustToUniversal | DateTimeStyles.AssumeUniversal;
-        if (!DateTime.TryParse(PlayerPrefs.GetString(EndKey), CultureInfo.InvariantCulture, AsUtc, out _endUtc))
+        if (!DateTime.TryParse(PlayerPrefs.GetString(endKey), CultureInfo.InvariantCulture, AsUtc, out _endUtc))
             state = _pausedSeconds > 0 ? State.Paused : State.Idle;
         else if (_endUtc > Clock.UtcNow)
             Track();
@@ -126,8 +129,8 @@ public sealed class Countdown : IAccountData
         _endUtc = DateTime.SpecifyKind(Clock.UtcNow.AddSeconds(seconds), DateTimeKind.Utc);
         Store(() =>
         {
-            PlayerPrefs.SetString(EndKey, $"{_endUtc:o}");
-            PlayerPrefs.SetInt(NoticeKey, notifications.ScheduleLocal(Type.TimerFinished, title, body, _endUtc));
+            PlayerPrefs.SetString(endKey, $"{_endUtc:o}");
+            PlayerPrefs.SetInt(noticeKey, notifications.ScheduleLocal(Type.TimerFinished, title, body, _endUtc));
         });
         Track();
     }
@@ -143,7 +146,7 @@ public sealed class Countdown : IAccountData
     private void Halt()
     {
         _sounds.EndTracking();
-        notifications.CancelScheduled(PlayerPrefs.GetInt(NoticeKey));
+        notifications.CancelScheduled(PlayerPrefs.GetInt(noticeKey));
     }
 
     private void OnTimerEnd()
@@ -166,12 +169,12 @@ public sealed class Countdown : IAccountData
     /// <param name="write">Writes the countdown in progress; without one nothing stays stored.</param>
     private void Store(Action? write = null)
     {
-        foreach (var key in new[] { EndKey, PausedKey, DurationKey, NoticeKey })
+        foreach (var key in new[] { endKey, pausedKey, durationKey, noticeKey })
             PlayerPrefs.DeleteKey(key);
         if (write != null)
         {
             write();
-            PlayerPrefs.SetFloat(DurationKey, durationAtStart);
+            PlayerPrefs.SetFloat(durationKey, durationAtStart);
         }
         PlayerPrefs.Save();
     }

@@ -50,11 +50,24 @@ public sealed class FileSecureStore : ISecureStore
         {
             if (OperatingSystem.IsWindows())
                 CloseToOthers(Path.GetDirectoryName(_file)!);
-            SafeFile.Write(_file, JSON.Serialize(_values));
+            Replace(JSON.Serialize(_values));
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             AppLog.Error("The keys could not be saved.", error);
+        }
+    }
+
+    /// <summary>Without room for a second file it is written over: whoever has signed out must not be signed in at the next start.</summary>
+    private void Replace(string text)
+    {
+        try
+        {
+            SafeFile.Write(_file, text);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException && File.Exists(_file))
+        {
+            File.WriteAllText(_file, text);
         }
     }
 

@@ -43,12 +43,13 @@ public sealed class ReflectiveDrafts : IAccountData
     {
         _onTheirWay.Add((sessionId, text));
         SetTyped(sessionId, "");
+        _file.SaveAtOnce();
     }
 
     public void MarkArrived(int sessionId, string text)
     {
         _onTheirWay.Remove((sessionId, text));
-        _file.SetDirty();
+        _file.SaveAtOnce();
     }
 
     /// <summary>Puts a message that could not be sent before what was typed since.</summary>

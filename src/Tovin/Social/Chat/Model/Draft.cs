@@ -6,8 +6,7 @@ namespace Tovin.Social;
 /// What the user has written in one chat and the server has not yet confirmed. Messages leave one after the other, also
 /// when their screen has closed; what fails comes back into the text.
 /// </summary>
-/// <param name="changed">Told whenever there is something else to keep.</param>
-public sealed class Draft(int conversationId, Account account, Action changed)
+public sealed class Draft(int conversationId, Account account, DraftFile file)
 {
     private readonly List<Outgoing> _waiting = [];
 
@@ -34,7 +33,7 @@ public sealed class Draft(int conversationId, Account account, Action changed)
         text = typed;
         if (typed == "")
             _returned.Clear(); // the same words, written anew, are another message
-        changed();
+        file.SetDirty();
     }
 
     /// <summary>Sends the text, which is empty from then on. Ends when nothing is on its way any more.</summary>
@@ -49,6 +48,7 @@ public sealed class Draft(int conversationId, Account account, Action changed)
         if (rest != "")
             _waiting.Add(new Outgoing(rest, Guid.NewGuid().ToString("N")));
         SetText("");
+        file.SaveAtOnce();
         return _sending.IsCompleted ? _sending = SendWaitingAsync() : _sending;
     }
 
@@ -76,7 +76,7 @@ public sealed class Draft(int conversationId, Account account, Action changed)
                 return;
             }
             _waiting.RemoveAt(0);
-            changed();
+            file.SaveAtOnce();
             onSent.Raise(message);
         }
     }

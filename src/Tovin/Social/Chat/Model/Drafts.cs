@@ -19,7 +19,7 @@ public sealed class Drafts : IAccountData
     public Task LoadAsync() => Task.CompletedTask;
 
     public Draft Of(int conversationId) =>
-        _drafts.TryGetValue(conversationId, out var draft) ? draft : _drafts[conversationId] = new Draft(conversationId, _account, _file.SetDirty);
+        _drafts.TryGetValue(conversationId, out var draft) ? draft : _drafts[conversationId] = new Draft(conversationId, _account, _file);
 
     public void Forget() => _file.Forget();
 }
