@@ -78,20 +78,17 @@ public sealed class AppManager
 
     /// <summary>Waits for the server; that the program is busy shows only when it takes long.</summary>
     /// <param name="view">The lifetime of a view that the work may outlast: a write goes on without its screen, the lock must not.</param>
-    public async Task<T> RunQuietlyAsync<T>(Func<Task<T>> work, Lifetime? view = null)
+    public Task<T> RunQuietlyAsync<T>(Func<Task<T>> work, Lifetime? view = null) => WaitQuietlyAsync(work, view, onlyReads: false);
+
+    /// <summary>The same for what a screen reads in order to show it: the user may go back instead of waiting.</summary>
+    public Task<T> LoadQuietlyAsync<T>(Func<Task<T>> work, Lifetime? view = null) => WaitQuietlyAsync(work, view, onlyReads: true);
+
+    /// <inheritdoc cref="LoadQuietlyAsync{T}"/>
+    public Task LoadQuietlyAsync(Func<Task> work) => LoadQuietlyAsync(async () =>
     {
-        var waiting = view?.CreateChild() ?? new Lifetime();
-        Lock(waiting, false, Form.QuietSeconds);
-        waiting.OnEnd(() => Unlock(waiting));
-        try
-        {
-            return await work();
-        }
-        finally
-        {
-            waiting.End();
-        }
-    }
+        await work();
+        return true;
+    });
 
     /// <inheritdoc cref="RunQuietlyAsync{T}"/>
     public Task RunQuietlyAsync(Func<Task> work) => RunQuietlyAsync(async () =>
@@ -180,5 +177,20 @@ public sealed class AppManager
         shell.EndViews();
         await PostLoginBootstrapAsync();
         await menuManager.StartOverAsync(MenuId.MenuHome);
+    }
+
+    private async Task<T> WaitQuietlyAsync<T>(Func<Task<T>> work, Lifetime? view, bool onlyReads)
+    {
+        var waiting = view?.CreateChild() ?? new Lifetime();
+        shell.busyLock.Lock(waiting, false, Form.QuietSeconds, onlyReads);
+        waiting.OnEnd(() => Unlock(waiting));
+        try
+        {
+            return await work();
+        }
+        finally
+        {
+            waiting.End();
+        }
     }
 }

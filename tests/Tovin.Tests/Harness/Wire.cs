@@ -1,5 +1,4 @@
 using System.Text;
-using System.Text.Json.Nodes;
 using Microsoft.AspNetCore.Http;
 
 namespace Tovin.Tests;
@@ -73,21 +72,14 @@ public sealed class Wire
         return (text == "" ? Results.StatusCode(status) : Results.Text(text, kind, Encoding.UTF8, status)).ExecuteAsync(context);
     });
 
-    /// <summary>Lying in the details: the server's own answer, changed on its way where it is JSON.</summary>
-    public IDisposable Garble(string chosen, Func<JsonNode?, JsonNode?> change) => Add(chosen, async (_, context, server) =>
+    /// <summary>Lying in the details: the text of the server's own answer, changed on its way.</summary>
+    public IDisposable Garble(string chosen, Func<string, string> change) => Add(chosen, async (_, context, server) =>
     {
         var (line, answer) = (context.Response.Body, new MemoryStream());
         context.Response.Body = answer;
         await server(context);
-        context.Response.Body = line;
-        var body = answer.ToArray();
-        if (context.Response.ContentType?.Contains("json") == true)
-        {
-            body = Encoding.UTF8.GetBytes(change(JsonNode.Parse(body))?.ToJsonString() ?? "null");
-            context.Response.ContentLength = body.Length;
-        }
-        if (body.Length > 0)
-            await line.WriteAsync(body);
+        (context.Response.Body, context.Response.ContentLength) = (line, null);
+        await context.Response.WriteAsync(change(Encoding.UTF8.GetString(answer.ToArray())));
     });
 
     /// <summary>An exception to the older rules: these calls reach the server.</summary>

@@ -50,7 +50,8 @@ public class GroupJourneys : Journey
         await SeeAsync("MenuConversation_Empty");
         await PressAsync("MenuConversation_Settings");
         await PressAsync("MenuGroupDetail_Delete");
-        await PressAsync("MenuContacts_Action_Delete");
+        await SeeAsync<PopupConfirm>();
+        await PressAsync("MenuGroupDetail_Delete");
         await SeeAsync<MenuGroups>();
         Assert.False(Sees("Partiels"));
     }

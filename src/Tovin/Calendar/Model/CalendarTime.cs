@@ -39,7 +39,8 @@ public static class CalendarTime
     public static bool TryParse(string? text, out long timestamp)
     {
         timestamp = 0;
-        if (DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal, out var time) && time > DateTime.UnixEpoch.AddDays(1))
+        var isTime = DateTime.TryParse(text, CultureInfo.InvariantCulture, DateTimeStyles.AdjustToUniversal, out var time);
+        if (isTime && time > DateTime.UnixEpoch.AddDays(1) && time.Year < DateTime.MaxValue.Year) // one must be able to count on from it
             timestamp = time.Kind == DateTimeKind.Utc ? UtilsDateFormat.GetTimestampFromUnixEpoch(time) : ToTimestamp(time);
         return timestamp > 0;
     }

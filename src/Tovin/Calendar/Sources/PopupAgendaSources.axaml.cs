@@ -17,7 +17,6 @@ public partial class PopupAgendaSources : Popup, ITextLocalizer
     {
         InitializeComponent();
         _addButton.Click += (_, _) => OpenForm();
-        _retry.Click += (_, _) => Run(ReloadAsync);
         GuideAnchors.Register(this, "Add", _addButton);
         ShowSources();
         Run(ReloadAsync);
@@ -33,16 +32,14 @@ public partial class PopupAgendaSources : Popup, ITextLocalizer
     /// <summary>A feed may have begun to fail, or recovered, since the list was loaded.</summary>
     private async Task ReloadAsync()
     {
-        _retry.IsVisible = false;
         if (_calendar.sources.Count == 0)
-            _state.Show("PopupLock_Wait", "info");
+            _notice.Show("Global_Loading");
         var isLoaded = await _calendar.FetchSourcesAsync();
         closing.ThrowIfCancellationRequested();
-        _retry.IsVisible = !isLoaded && _calendar.sources.Count == 0;
-        if (_retry.IsVisible)
-            _state.Show("Global_Error");
+        if (!isLoaded && _calendar.sources.Count == 0)
+            _notice.ShowFailure(() => Run(ReloadAsync));
         else
-            _state.Hide();
+            _notice.Hide();
         ShowSources();
     }
 

@@ -19,7 +19,6 @@ public partial class PopupAgendaSubscription : Popup
         _copyButton.Click += (_, _) => Run(CopyAsync);
         _webcalButton.Click += (_, _) => Run(OpenWebcalAsync);
         _regenerateButton.Click += (_, _) => OnRegenerateClicked();
-        _retry.Click += (_, _) => Run(FetchFeedAsync);
         Run(FetchFeedAsync);
     }
 
@@ -48,13 +47,13 @@ public partial class PopupAgendaSubscription : Popup
         _address.IsVisible = _copyButton.IsEnabled = feed != null;
         _webcalButton.IsEnabled = !string.IsNullOrEmpty(feed?.webcalUrl);
         _regenerateButton.IsEnabled = !isBusy;
-        _retry.IsVisible = feed == null && !isBusy;
-        if (feed != null)
-            _state.Hide();
+        _state.Hide();
+        if (feed == null && !isBusy)
+            _notice.ShowFailure(() => Run(FetchFeedAsync));
         else
-            _state.Show(isBusy ? "PopupLock_Wait" : "Global_Error", isBusy ? "info" : "alert");
+            _notice.Show(isBusy ? "Global_Loading" : null);
         if (!isBusy && _app.popupManager.topPopup == this)
-            (feed != null ? _copyButton : _retry).Focus();
+            (feed != null ? _copyButton : _notice._retry).Focus();
     }
 
     private async Task CopyAsync()

@@ -10,11 +10,6 @@ public partial class PopupGuides : Popup
     {
         InitializeComponent();
         _okButton.Click += (_, _) => ClosePopup();
-        _retryButton.Click += (_, _) =>
-        {
-            _okButton.Focus(); // this button is about to go
-            Run(() => BuildAsync(_app.guideService.FetchAsync()));
-        };
         Run(() => BuildAsync(_app.guideService.RefreshAsync()));
     }
 
@@ -26,12 +21,17 @@ public partial class PopupGuides : Popup
 
     private async Task BuildAsync(Task fetching)
     {
-        _retryButton.IsVisible = false;
-        TextLocalisation.SetId(_bodyLabel, "PopupGuides_Loading");
+        _notice.Show("Global_Loading");
         await fetching.WaitAsync(closing);
         var served = GuideGroups.Served(_app.guideService.guides);
-        TextLocalisation.SetId(_bodyLabel, served.Count > 0 ? "PopupGuides_Body" : "PopupGuides_Unavailable");
-        _retryButton.IsVisible = served.Count == 0;
+        if (served.Count == 0)
+        {
+            _notice.ShowFailure(() => Run(() => BuildAsync(_app.guideService.FetchAsync())), "PopupGuides_Unavailable");
+            return;
+        }
+        _notice.Hide();
+        _bodyLabel.IsVisible = true;
+        TextLocalisation.SetId(_bodyLabel, "PopupGuides_Body");
         _rows.Children.AddRange(served.Select(one => MakeRow(one.group, one.guides)));
     }
 

@@ -16,6 +16,9 @@ public sealed class NotificationPreferences(Account account)
     /// <summary>A switch or time may have changed, by the user's hand or the server's.</summary>
     public Signal onChanged { get; } = new();
 
+    /// <summary>Whether the server has told how they stand since the sign-in.</summary>
+    public bool isLoaded { get; private set; }
+
     public static bool HasTime(Type type) => type is Type.TodoReminder or Type.EveningMoodCheck;
 
     public bool IsEnabled(Type type) => PlayerPrefs.GetInt(SwitchKey(type), type is Type.NoiseAlert or Type.BrightLightAlert ? 0 : 1) != 0;
@@ -33,6 +36,7 @@ public sealed class NotificationPreferences(Account account)
             var hasTime = TimeSpan.TryParseExact(DicTools.GetValueString(served.times, $"{type}"), TimeFormat, CultureInfo.InvariantCulture, out var time);
             Take(TimeKey(type), hasTime ? (int)time.TotalSeconds : null);
         }
+        isLoaded = true;
         onChanged.Raise();
 
         void Take(string key, int? value)

@@ -25,6 +25,19 @@ public partial class PopupNotificationSettings : Popup
             if (NotificationPreferences.HasTime(type))
                 AddTime(type);
         }
+        if (!_preferences.isLoaded)
+            Run(LoadAsync);
+    }
+
+    /// <summary>The copy on this computer may be old, or hold nothing but the defaults.</summary>
+    private async Task LoadAsync()
+    {
+        _notice.Show("Global_Loading");
+        await _preferences.LoadAsync().WaitAsync(closing);
+        if (_preferences.isLoaded)
+            _notice.Hide();
+        else
+            _notice.ShowFailure(() => Run(LoadAsync));
     }
 
     private void AddSwitch(Type type)

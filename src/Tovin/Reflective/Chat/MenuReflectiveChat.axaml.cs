@@ -74,7 +74,7 @@ public partial class MenuReflectiveChat : Menu, ITextLocalizer
 
     private async Task HydrateAsync(CancellationToken replaced)
     {
-        var page = await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveMessageList(_session!.id, 0, PageSize).ReadAsync(replaced), lifetime);
+        var page = await _app.LoadQuietlyAsync(() => new WebServiceApiReflectiveMessageList(_session!.id, 0, PageSize).ReadAsync(replaced), lifetime);
         _hasLoadFailed = page == null;
         if (page is not { items: var loaded })
         {

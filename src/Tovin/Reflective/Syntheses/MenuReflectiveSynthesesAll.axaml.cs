@@ -33,7 +33,7 @@ public partial class MenuReflectiveSynthesesAll : Menu
             return;
         _isLoading = true;
         _error.Hide();
-        var page = await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveSynthesisListAll(PAGE_SIZE, _loaded.Count).ReadAsync(closing));
+        var page = await _app.LoadQuietlyAsync(() => new WebServiceApiReflectiveSynthesisListAll(PAGE_SIZE, _loaded.Count).ReadAsync(closing));
         _isLoading = false;
         if (page != null)
             ShowPage(page);
@@ -62,7 +62,7 @@ public partial class MenuReflectiveSynthesesAll : Menu
             return;
         _isOpening = true;
         _error.Hide();
-        if (await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveSynthesisGet(id).ReadAsync(closing)) is not { } synthesis)
+        if (await _app.LoadQuietlyAsync(() => new WebServiceApiReflectiveSynthesisGet(id).ReadAsync(closing)) is not { } synthesis)
             _error.Show("ReflectiveError_Generic");
         else if (_app.menuManager.currentMenu == this) // the editor that has led here keeps what is being written in it
             await _app.menuManager.OpenAnotherAsync<MenuReflectiveSynthesisEditor>(editor => editor.SetViewSynthesis(synthesis));

@@ -12,7 +12,7 @@ public partial class MenuReflectiveSynthesisEditor
     private async Task LoadExistingOrGenerateAsync()
     {
         HideError();
-        var list = await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveSynthesisListForSession(_session!.id).ReadAsync(closing));
+        var list = await _app.LoadQuietlyAsync(() => new WebServiceApiReflectiveSynthesisListForSession(_session!.id).ReadAsync(closing));
         if (list == null) // a fresh draft would hide what the user may have written before
         {
             ShowError("ReflectiveError_Generic", () => Run(LoadExistingOrGenerateAsync));
@@ -28,7 +28,7 @@ public partial class MenuReflectiveSynthesisEditor
     private async Task GenerateDraftAsync()
     {
         HideError();
-        if (await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveSynthesisGenerate(_session!.id).ReadAsync(closing)) is { } draft)
+        if (await _app.LoadQuietlyAsync(() => new WebServiceApiReflectiveSynthesisGenerate(_session!.id).ReadAsync(closing)) is { } draft)
             ApplyDraftToFields(draft);
         else
             ShowError(Id + "GenerateFailed", () => Run(GenerateDraftAsync));
@@ -45,7 +45,7 @@ public partial class MenuReflectiveSynthesisEditor
     private void LoadVersion(ReflectiveSynthesis version) => _historyLoad.Run(async replaced =>
     {
         HideError();
-        if (await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveSynthesisGet(version.id).ReadAsync(replaced), lifetime) is not { } loaded)
+        if (await _app.LoadQuietlyAsync(() => new WebServiceApiReflectiveSynthesisGet(version.id).ReadAsync(replaced), lifetime) is not { } loaded)
         {
             ShowError("ReflectiveError_Generic", () => OnVersionTapped(version));
             return;

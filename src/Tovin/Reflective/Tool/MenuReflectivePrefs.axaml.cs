@@ -48,7 +48,7 @@ public partial class MenuReflectivePrefs : Menu
     private async Task LoadAsync()
     {
         _notice.Hide();
-        _server = await _app.RunQuietlyAsync(() => new WebServiceApiReflectivePrefsGet().ReadAsync(closing));
+        _server = await _app.LoadQuietlyAsync(() => new WebServiceApiReflectivePrefsGet().ReadAsync(closing));
         if (_server == null)
             _notice.ShowFailure(() => Run(LoadAsync));
         else

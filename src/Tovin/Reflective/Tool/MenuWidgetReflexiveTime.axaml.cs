@@ -59,7 +59,7 @@ public partial class MenuWidgetReflexiveTime : MenuWidgetBase
 
     private async Task RefreshSessionsAsync(CancellationToken replaced)
     {
-        if (await _app.RunQuietlyAsync(() => ReadSessionsAsync(replaced), lifetime) is not { } sessions)
+        if (await _app.LoadQuietlyAsync(() => ReadSessionsAsync(replaced), lifetime) is not { } sessions)
         {
             if (!_hasList)
                 _notice.ShowFailure(Refresh);

@@ -37,7 +37,7 @@ public partial class MenuContactCategories : Menu
 
     private async Task RefreshAsync(CancellationToken cancellation)
     {
-        var categories = await _app.RunQuietlyAsync(async () =>
+        var categories = await _app.LoadQuietlyAsync(async () =>
         {
             await _ordering.WaitAsync(cancellation); // else the list would come in its former order
             return await _domain.ListAsync(cancellation);

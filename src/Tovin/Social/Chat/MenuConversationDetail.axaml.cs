@@ -155,7 +155,7 @@ public partial class MenuConversationDetail : Menu
     private async Task LoadAsync()
     {
         var visit = _visit!;
-        await _app.RunQuietlyAsync(() => Task.WhenAll(FindConversationAsync(), _history.AppendAsync()));
+        await _app.LoadQuietlyAsync(() => Task.WhenAll(FindConversationAsync(), _history.AppendAsync()));
         if (visit.hasEnded)
             return;
         _realtime.Subscribe(conversationId);

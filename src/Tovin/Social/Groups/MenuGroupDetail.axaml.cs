@@ -58,10 +58,12 @@ public partial class MenuGroupDetail : Menu
 
     private async Task FetchAsync(CancellationToken cancellation)
     {
-        var (group, members) = await _app.RunQuietlyAsync(async () => (
-            await new WebServiceApiGroupGet(_groupId).ReadAsync(cancellation),
-            _isDirect ? [] : await new WebServiceApiGroupMembersList(_groupId).ReadAsync(cancellation)));
-        (_group, _members) = (group ?? _group, members ?? []);
+        var (group, members) = await _app.LoadQuietlyAsync(async () =>
+        {
+            var read = await new WebServiceApiGroupGet(_groupId).ReadAsync(cancellation);
+            return (read, read == null ? null : _isDirect ? [] : await new WebServiceApiGroupMembersList(_groupId).ReadAsync(cancellation));
+        });
+        (_group, _members) = (group ?? _group, members ?? _members);
         Render();
         if (group == null || members == null)
             _failure.ShowFailure(OnGroupChanged);
@@ -150,7 +152,7 @@ public partial class MenuGroupDetail : Menu
     {
         var call = new WebServiceApiGroupDelete(_groupId);
         var body = (_group == null ? "" : $"{_group.Name}\n\n") + L.Get("MenuGroupDetail_Delete_Confirm_Body");
-        _app.popupManager.Confirm(L.Get("MenuGroupDetail_Delete_Confirm_Title"), body, L.Get("MenuContacts_Action_Delete"), Delete).SetDestructive();
+        _app.popupManager.Confirm(L.Get("MenuGroupDetail_Delete_Confirm_Title"), body, L.Get("MenuGroupDetail_Delete"), Delete).SetDestructive();
 
         void Delete() => Run(() => PartAsync(call, _deleteButton, "MenuGroupDetail_Delete"));
     }

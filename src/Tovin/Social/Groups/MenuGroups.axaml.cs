@@ -47,7 +47,7 @@ public partial class MenuGroups : Menu
     private async Task RefreshAsync(CancellationToken cancellation)
     {
         var type = _selectedFilter == FILTER_ALL ? null : _selectedFilter;
-        var groups = await _app.RunQuietlyAsync(() => PagedFetch.AllAsync((limit, offset) => new WebServiceApiGroupsList(type, limit, offset), cancellation));
+        var groups = await _app.LoadQuietlyAsync(() => PagedFetch.AllAsync((limit, offset) => new WebServiceApiGroupsList(type, limit, offset), cancellation));
         _rows.SetRows(groups ?? [], MakeRow);
         if (groups == null)
             _emptyLabel.ShowFailure(Refresh);
@@ -64,7 +64,7 @@ public partial class MenuGroups : Menu
 
     private async Task OpenGroupChatAsync(Group group)
     {
-        var known = group.ConversationId > 0 ? group : await _app.RunQuietlyAsync(() => new WebServiceApiGroupGet(group.Id).ReadAsync(closing));
+        var known = group.ConversationId > 0 ? group : await _app.LoadQuietlyAsync(() => new WebServiceApiGroupGet(group.Id).ReadAsync(closing));
         if (known?.ConversationId is > 0 and int conversationId)
             _app.menuManager.Open<MenuConversationDetail>(chat => chat.SetConversationId(conversationId));
         else

@@ -1,3 +1,5 @@
+using Avalonia.Input;
+
 namespace Tovin.Ui;
 
 /// <summary>Shown while the program is busy; only the busy lock closes it.</summary>
@@ -7,5 +9,20 @@ public partial class PopupLock : Popup
     {
         InitializeComponent();
         SetClosable(false);
+        _backButton.Click += (_, _) => OnNativeBack();
     }
+
+    /// <summary>The user would rather leave the screen than wait for it.</summary>
+    public event Action? onBackClicked;
+
+    public void OfferBack(bool isOffered) => _backButton.IsVisible = isOffered;
+
+    public override void OnNativeBack()
+    {
+        if (_backButton.IsVisible)
+            onBackClicked?.Invoke();
+    }
+
+    /// <summary>Not the button: whoever is typing when the lock comes would press it with the next space.</summary>
+    protected override IInputElement FirstFocus() => this;
 }

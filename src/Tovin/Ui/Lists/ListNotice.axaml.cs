@@ -33,12 +33,12 @@ public partial class ListNotice : UserControl
         _waiting = screen.Once(TimeSpan.FromSeconds(Form.QuietSeconds), () => Show("Global_Loading"));
     }
 
-    public void ShowFailure(Action tryAgain)
+    public void ShowFailure(Action tryAgain, string textId = "Social_Error_Generic")
     {
         _waiting?.End();
         IsVisible = _retry.IsVisible = true;
         _tryAgain = tryAgain;
-        TextLocalisation.SetId(_sentence, "Social_Error_Generic");
+        TextLocalisation.SetId(_sentence, textId);
     }
 
     public void Hide() => Show(null);

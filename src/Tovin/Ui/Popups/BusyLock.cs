@@ -3,12 +3,14 @@ namespace Tovin.Ui;
 /// <summary>
 /// The sign that the program is busy: counted, each owner once. Blocking work shows it at once, quiet work only when
 /// it takes long. A watchdog ends it, so that a lost answer never locks anybody out.
+/// While the program only reads, the user may go back instead of waiting.
 /// </summary>
 public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
 {
     private static readonly TimeSpan Watchdog = TimeSpan.FromSeconds(60);
 
-    private readonly HashSet<object> _owners = [];
+    /// <summary>Each owner, and whether it only reads.</summary>
+    private readonly Dictionary<object, bool> _owners = [];
     private readonly Latest _timer = new(lifetime);
     private int _plain;
     private PopupLock? _popup;
@@ -16,17 +18,18 @@ public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
     public bool isLocked => _owners.Count + _plain > 0;
 
     /// <summary>Locks for an owner, who counts once; without an owner each call counts.</summary>
-    public void Lock(object? owner, bool useBlur, double delaySeconds)
+    public void Lock(object? owner, bool useBlur, double delaySeconds, bool onlyReads = false)
     {
         var first = !isLocked;
         if (owner == null)
             _plain++;
-        else if (!_owners.Add(owner))
+        else if (!_owners.TryAdd(owner, onlyReads))
             return;
         if (delaySeconds <= 0 && _popup == null) // also while quiet work is still waiting to be shown
             Show(useBlur);
         else if (first)
             _timer.After(TimeSpan.FromSeconds(delaySeconds), () => Show(useBlur));
+        OfferWayBack();
     }
 
     public void Unlock(object? owner)
@@ -35,6 +38,7 @@ public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
         {
             if (!isLocked)
                 End();
+            OfferWayBack();
         }
     }
 
@@ -65,17 +69,27 @@ public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
     private void Show(bool useBlur)
     {
         _popup = popups.OpenPopup<PopupLock>(useBlur);
+        _popup.onBackClicked += GoBack;
+        OfferWayBack();
         _timer.After(Watchdog, () =>
         {
             AppLog.Warning("[AppManager] The busy lock was held for 60 s and is released");
-            _owners.Clear();
-            _plain = 0;
             End();
         });
     }
 
+    private void OfferWayBack() => _popup?.OfferBack(_plain == 0 && !_owners.ContainsValue(false));
+
+    private void GoBack()
+    {
+        End();
+        BackKey.Press(mayMinimise: false);
+    }
+
     private void End()
     {
+        _owners.Clear();
+        _plain = 0;
         _timer.Stop();
         _popup?.ClosePopup();
         _popup = null;

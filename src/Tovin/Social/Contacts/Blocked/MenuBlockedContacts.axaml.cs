@@ -23,7 +23,7 @@ public partial class MenuBlockedContacts : Menu
     }
 
     public void Refresh() => _refreshRoutine.Run(async cancellation =>
-        BuildRows(await _app.RunQuietlyAsync(() => WebServiceApiRelationshipsList.AllAsync(Relationship.STATUS_BLOCKED, cancellation))));
+        BuildRows(await _app.LoadQuietlyAsync(() => WebServiceApiRelationshipsList.AllAsync(Relationship.STATUS_BLOCKED, cancellation))));
 
     private void BuildRows(List<Relationship>? links)
     {

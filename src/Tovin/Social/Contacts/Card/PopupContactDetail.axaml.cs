@@ -6,6 +6,7 @@ namespace Tovin.Social;
 public partial class PopupContactDetail : Popup
 {
     private readonly AppManager _app = AppManager.instance!;
+    private readonly List<Func<Task<bool>>> _failedLoads = [];
     private Relationship? _relationship;
     private int _otherUserId;
     private bool _isReferent;
@@ -40,7 +41,7 @@ public partial class PopupContactDetail : Popup
         _otherUserId = userId;
         ShowName(RelationshipExtensions.NameOrNumber(displayName, userId));
         ShowActions();
-        Run(FetchProfileAsync);
+        Load(FetchProfileAsync);
     }
 
     public void SetData(
@@ -56,9 +57,9 @@ public partial class PopupContactDetail : Popup
         ApplyRoleBadge(link.OtherUserGlobalRoles);
         ShowActions();
         if (_otherUserId > 0)
-            Run(FetchProfileAsync);
+            Load(FetchProfileAsync);
         if (link.IsAccepted())
-            Run(() => LoadCategoriesAsync(link));
+            Load(() => LoadCategoriesAsync(link));
     }
 
     public void SetOnCategoriesSaved(Action<Relationship> onSaved) => _onCategoriesSaved = onSaved;
@@ -93,10 +94,28 @@ public partial class PopupContactDetail : Popup
         _roleBadge.IsVisible = _roleBadge.Child != null;
     }
 
-    private async Task FetchProfileAsync()
+    /// <summary>A part of the card that has not come must not pass for one that the person has left empty.</summary>
+    private void Load(Func<Task<bool>> load) => Run(async () =>
     {
-        if (await new WebServiceApiUserPublicProfile(_otherUserId).ReadAsync(closing) is not { } profile)
+        if (await load())
             return;
+        _failedLoads.Add(load);
+        _notice.ShowFailure(LoadAgain);
+    });
+
+    private void LoadAgain()
+    {
+        var loads = _failedLoads.ToList();
+        _failedLoads.Clear();
+        _notice.Hide();
+        loads.ForEach(Load);
+    }
+
+    private async Task<bool> FetchProfileAsync()
+    {
+        var call = new WebServiceApiUserPublicProfile(_otherUserId);
+        if (await call.ReadAsync(closing) is not { } profile)
+            return call.errorCode is 403 or 404; // not everybody's profile may be seen
         if (!string.IsNullOrEmpty(profile.DisplayName))
             ShowName(profile.DisplayName);
         ApplyRoleBadge(profile.GlobalRoles);
@@ -105,11 +124,13 @@ public partial class PopupContactDetail : Popup
         _moodSection.Children.AddRange(MoodView.OfEmotions(profile.EmotionArray));
         _moodSection.IsVisible = _moodSection.Children.Count > 1;
         await _avatarImage.ShowAsync(profile.AvatarUrl, profile.UpdatedAt);
+        return true;
     }
 
-    private async Task LoadCategoriesAsync(Relationship link)
+    private async Task<bool> LoadCategoriesAsync(Relationship link)
     {
-        var categories = await new WebServiceApiContactCategoriesList().ReadAsync(closing) ?? [];
+        if (await new WebServiceApiContactCategoriesList().ReadAsync(closing) is not { } categories)
+            return false;
         foreach (var category in categories.Where(category => category.IsAssignable))
         {
             var row = new SelectableFriendRow();
@@ -119,6 +140,7 @@ public partial class PopupContactDetail : Popup
         }
         _categoriesSection.IsVisible = _categoriesParent.Children.Count > 0;
         _savedCategoryIds = [.. SelectedCategoryIds];
+        return true;
     }
 
     private async Task SaveCategoriesAsync()

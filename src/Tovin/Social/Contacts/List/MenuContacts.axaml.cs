@@ -70,7 +70,7 @@ public partial class MenuContacts : Menu
     /// <summary>Reads the categories with their counts again, and then the list.</summary>
     public void InitAndRefresh() => _initRoutine.Run(async cancellation =>
     {
-        var categories = await _app.RunQuietlyAsync(() => new WebServiceApiContactCategoriesList().ReadAsync(cancellation));
+        var categories = await _app.LoadQuietlyAsync(() => new WebServiceApiContactCategoriesList().ReadAsync(cancellation));
         _categories = categories is { Count: > 0 } ? categories : DefaultCategories();
         BuildMainTabs();
         BuildTabs();
@@ -80,7 +80,7 @@ public partial class MenuContacts : Menu
     /// <summary>Reads the list of the chosen tab again.</summary>
     public void Refresh() => _refreshRoutine.Run(async cancellation =>
     {
-        var (entries, failed) = await _app.RunQuietlyAsync(() => new ContactLists(_userId, cancellation).FetchAsync(SelectedKind, SelectedCategory));
+        var (entries, failed) = await _app.LoadQuietlyAsync(() => new ContactLists(_userId, cancellation).FetchAsync(SelectedKind, SelectedCategory));
         _entries = entries;
         BuildRows(failed);
     });

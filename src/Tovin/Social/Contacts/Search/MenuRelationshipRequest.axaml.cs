@@ -102,7 +102,7 @@ public partial class MenuRelationshipRequest : Menu
     private void LoadContacts() => _contactsRoutine.Run(async cancellation =>
     {
         _isLoadingContacts = true;
-        var links = await _app.RunQuietlyAsync(() => WebServiceApiRelationshipsList.AllAsync(Relationship.STATUS_ACCEPTED, cancellation));
+        var links = await _app.LoadQuietlyAsync(() => WebServiceApiRelationshipsList.AllAsync(Relationship.STATUS_ACCEPTED, cancellation));
         var people = links?.GroupBy(link => link.OtherUserId(_userId)).Where(person => person.Key > 0 && person.Key != _userId).ToList();
         _contacts = [.. (people ?? []).Where(person => !person.Any(AlreadyHandled)).Select(person => ToEntry(person.First()))];
         (_contactsSeen, _isLoadingContacts) = (people?.Count, false);
@@ -151,7 +151,7 @@ public partial class MenuRelationshipRequest : Menu
 
     private async Task SearchAsync(string query, CancellationToken cancellation)
     {
-        if (await _app.RunQuietlyAsync(() => new WebServiceApiUsersSearch(query, MostHits).ReadAsync(cancellation)) is { } found)
+        if (await _app.LoadQuietlyAsync(() => new WebServiceApiUsersSearch(query, MostHits).ReadAsync(cancellation)) is { } found)
             ShowHits(found.items.FindAll(hit => hit.Id != _userId && !_groupMemberIds.Contains(hit.Id)), "MenuContacts_Empty_Generic");
         else
             ShowFailure(TriggerSearch);

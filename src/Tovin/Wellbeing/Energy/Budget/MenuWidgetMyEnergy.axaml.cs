@@ -36,7 +36,6 @@ public partial class MenuWidgetMyEnergy : MenuWidgetBase
         _form.onEdited += OnEdited;
         _form.onMaxPerDayChanged += () => _preview.After(PreviewDelay, Preview);
         _saveButton.Click += (_, _) => OnSaveClicked();
-        _retryButton.Click += (_, _) => Run(_app.userManager.FetchUserDataAsync);
         _app.userManager.onEnergySettingsUpdated.Listen(lifetime, TakeSettings);
         _app.menuManager.onCurrentChanged.Listen(lifetime, Preview);
         TakeSettings();
@@ -79,10 +78,10 @@ public partial class MenuWidgetMyEnergy : MenuWidgetBase
             return;
         (_saved, _inForce) = (settings with { }, settings with { });
         _today.IsVisible = _form.IsVisible = settings.isKnown;
-        _retryButton.IsVisible = !settings.isKnown;
+        _notice.Hide();
         if (!settings.isKnown)
         {
-            _status.Show("MenuWidgetMyEnergy_Unknown");
+            _notice.ShowFailure(() => Run(_app.userManager.FetchUserDataAsync), "MenuWidgetMyEnergy_Unknown");
         }
         else if (hasEdits)
         {

@@ -3,7 +3,6 @@ namespace Tovin.Wellbeing;
 /// <summary>Which criteria make the garden grow, how much each counts and over how many days; and how loud the garden is.</summary>
 public partial class MenuGardenSettings : Menu, ITextLocalizer
 {
-    private const string Failed = "Social_Error_Generic";
     private const string NoneEnabled = "MenuGardenSettings_NoneEnabledError";
     private const float NEUTRAL_RATIO = CriterionWeights.NEUTRAL_SCORE / 100;
 
@@ -30,7 +29,6 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
         _top.onBackClicked += OnBackClicked;
         _saveButton.Click += (_, _) => _app.Run(() => SaveAsync(recalculates: false));
         _recalcButton.Click += (_, _) => _app.Run(() => SaveAsync(recalculates: true));
-        _retryButton.Click += (_, _) => Run(FetchAsync);
         _windowSlider.SetRange(1, GardenSettings.MaxWindowDays);
         _windowSlider.SetValue(_savedWindowDays);
         _windowSlider.OnUserChange(_ => Refresh());
@@ -57,14 +55,12 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
 
     private async Task FetchAsync()
     {
-        _retryButton.HideKeepingFocusIn(this);
-        HideStatus();
-        var (catalog, settings, state) = await _app.RunQuietlyAsync(() => ReadAllAsync(), lifetime);
+        _notice.Hide();
+        var (catalog, settings, state) = await _app.LoadQuietlyAsync(() => ReadAllAsync(), lifetime);
         closing.ThrowIfCancellationRequested();
         if (catalog == null || settings == null) // weights shown now would be nobody's, and could not be saved
         {
-            ShowError(Failed);
-            _retryButton.IsVisible = true;
+            _notice.ShowFailure(() => Run(FetchAsync));
             return;
         }
         (_catalog, _initialSettings, _gardenState) = (catalog.Criteria, settings, state);
@@ -74,10 +70,13 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
         _windowRow.IsVisible = true;
         Refresh();
 
-        async Task<(CriterionCatalog?, GardenSettings?, GardenState?)> ReadAllAsync() => (
-            await new WebServiceApiCriteriaCatalog().ReadAsync(closing),
-            await new WebServiceApiGardenSettingsGet().ReadAsync(closing),
-            await new WebServiceApiGardenState().ReadAsync(closing));
+        async Task<(CriterionCatalog?, GardenSettings?, GardenState?)> ReadAllAsync()
+        {
+            var criteria = new WebServiceApiCriteriaCatalog().ReadAsync(closing);
+            var weights = new WebServiceApiGardenSettingsGet().ReadAsync(closing);
+            var garden = new WebServiceApiGardenState().ReadAsync(closing);
+            return (await criteria, await weights, await garden);
+        }
     }
 
     private void BuildRows(GardenSettings settings)
@@ -155,7 +154,7 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
         }
         else if (!isSaved || recalculates && state == null)
         {
-            ShowError(Failed);
+            ShowError("Social_Error_Generic");
         }
         else
         {

@@ -138,7 +138,7 @@ public partial class MenuWidgetMyGarden : MenuWidgetBase, ITextLocalizer
     private async Task FetchAsync(CancellationToken cancellation)
     {
         ShowWhileUnknown(Loading);
-        var state = await _app.RunQuietlyAsync(() => new WebServiceApiGardenState().ReadAsync(cancellation), lifetime);
+        var state = await _app.LoadQuietlyAsync(() => new WebServiceApiGardenState().ReadAsync(cancellation), lifetime);
         cancellation.ThrowIfCancellationRequested();
         if (state != null)
             ApplyState(state);

@@ -15,7 +15,6 @@ public partial class MenuWellnessConsent : Menu
             AddToggle(name);
         _top.onBackClicked += OnBackClicked;
         _saveButton.Click += (_, _) => OnSaveClicked();
-        _retryButton.Click += (_, _) => Run(FetchAsync);
     }
 
     public override bool showsNavBar => true;
@@ -44,18 +43,15 @@ public partial class MenuWellnessConsent : Menu
 
     private async Task FetchAsync()
     {
-        _retryButton.HideKeepingFocusIn(this);
-        _statusLabel.Show("Global_Loading", "info");
-        _server = await _app.RunQuietlyAsync(() => new WebServiceApiWellnessConsentGet().ReadAsync(closing));
+        _notice.Hide();
+        _server = await _app.LoadQuietlyAsync(() => new WebServiceApiWellnessConsentGet().ReadAsync(closing));
         if (_server == null)
         {
-            _statusLabel.Show("Social_Error_Generic");
-            _retryButton.IsVisible = true;
+            _notice.ShowFailure(() => Run(FetchAsync));
             return;
         }
         foreach (var (name, toggle) in _toggles)
             toggle.SetValue(_server.IsEnabled(name));
-        _statusLabel.Hide();
         _card.IsVisible = true;
         _app.userManager.UpdateWellnessConsent(_server);
     }

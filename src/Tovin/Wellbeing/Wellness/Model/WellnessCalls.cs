@@ -5,8 +5,11 @@ public sealed class WebServiceApiWellnessSummary : WebServiceApiBase<WellnessSum
 {
     /// <param name="activityGrouping">"tag" or "category".</param>
     public WebServiceApiWellnessSummary(DateTime date, string period, string? activityGrouping = null)
-        : base(RequestType.GET, $"/wellness/summary?date={date:yyyy-MM-dd}&period={period}", Answer.Object(record => new WellnessSummary(record))) =>
+        : base(RequestType.GET, $"/wellness/summary?date={date:yyyy-MM-dd}&period={period}", Answer.Object(Read)) =>
         AddQuery("activity_grouping", activityGrouping);
+
+    private static WellnessSummary Read(Dictionary<string, object?> record) =>
+        record.ContainsKey(WellnessSummary.KEY_INDICATORS) ? new(record) : throw new FormatException("The indicators are missing");
 }
 
 /// <summary>Reads one indicator of the period around a day.</summary>

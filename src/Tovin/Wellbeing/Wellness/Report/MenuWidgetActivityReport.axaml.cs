@@ -85,7 +85,7 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
         if (!_card.HasData || _selectedIndicatorName == null)
             ShowIndicator();
         var call = new WebServiceApiWellnessSummary(anchorDate, period.ToApiString(), _activityGrouping);
-        var summary = await _app.RunQuietlyAsync(() => call.ReadAsync(replaced), lifetime);
+        var summary = await _app.LoadQuietlyAsync(() => call.ReadAsync(replaced), lifetime);
         replaced.ThrowIfCancellationRequested();
         (_summary, _isLoading, _card.Opacity) = (summary, false, 1);
         UpdateIndicatorTabs();
