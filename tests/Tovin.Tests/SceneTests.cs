@@ -16,6 +16,8 @@ public sealed class SceneTests : ProgramTest
 
     public static MatrixTheoryData<string, string> Groups => new(Scenes.groups.Keys, Pictures.skins);
 
+    protected override bool isPainted => true;
+
     [AvaloniaTheory]
     [MemberData(nameof(Groups))]
     public async Task Every_scene_opens_without_a_fault_and_leaves_nothing_behind(string group, string skin)

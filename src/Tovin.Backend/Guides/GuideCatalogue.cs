@@ -11,13 +11,13 @@ static class GuideCatalogue
                 Next("MenuHome/Mood", "Ici, tu dis comment tu te sens. Tes contacts le voient, et tu peux changer quand tu veux."),
                 Next(
                     "MenuHome/Energy",
-                    "Voici l’énergie qu’il te reste. Elle suit ton agenda : elle baisse quand une activité te coûte, et remonte quand tu te reposes."),
+                    "Voici l’énergie qu’il te reste. Elle suit ton agenda : certains événements t’en prennent, d’autres t’en redonnent."),
                 Next("NavBar/Agenda", "L’agenda réunit tes cours et tes rendez-vous."),
                 Next("NavBar/Social", "Dans Social, tu retrouves tes contacts, tes groupes et leurs messages."),
                 Next("NavBar/Widgets", "Tous les outils sont ici : tâches, minuteur, respiration et d’autres."),
                 Next("NavBar/Home", "Ce bouton te ramène à l’accueil."),
             ],
-            "C’est tout pour l’instant. Va à ton rythme : tu peux revoir les guides depuis les réglages."),
+            "C’est tout pour l’instant. Va à ton rythme : le point d’interrogation, en haut, ouvre l’aide et le guide de l’écran."),
         new(
             "import_agenda", ["MenuAgenda"], "Ajouter ton emploi du temps",
             [
@@ -38,7 +38,7 @@ static class GuideCatalogue
             [
                 Next("MenuWidgets/FirstWidget", "Chaque tuile ouvre un outil. Ils sont rangés par thème."),
             ],
-            "Avec le bouton en haut de l’écran, tu choisis les outils que tu veux voir sur l’accueil."),
+            "Avec l’épingle, en haut de l’écran, tu choisis les outils que tu veux voir sur l’accueil."),
         new(
             "agenda", ["MenuAgenda"], "Créer un événement",
             [
@@ -67,7 +67,7 @@ static class GuideCatalogue
         new(
             "prerecorded", ["MenuWidgetPreRecordedMessages"], "Des messages qui parlent pour toi",
             [
-                Next("MenuWidgetPreRecordedMessages/Text", "Quand parler est difficile, tu peux montrer un de ces messages."),
+                Next("MenuWidgetPreRecordedMessages/Text", "Quand parler est difficile, tu peux montrer un de ces messages. Un appui l’affiche en grand."),
                 Next("MenuWidgetPreRecordedMessages/Play", "Avec ce bouton, Tovin dit le message à voix haute."),
                 Next("MenuWidgetPreRecordedMessages/Add", "Ici, tu ajoutes tes propres messages : écris-les, ou enregistre ta voix."),
             ],
@@ -79,7 +79,7 @@ static class GuideCatalogue
                     "MenuReferents/Invite",
                     "Un contact d’urgence est une personne de confiance, qui reçoit tes alertes. Ce bouton sert à en inviter une, même si elle n’a pas Tovin."),
             ],
-            "Elle reçoit tes alertes une fois qu’elle a accepté. En cas de danger immédiat, appelle le 112."),
+            "La personne reçoit tes alertes une fois qu’elle a accepté. En cas de danger immédiat, appelle le 112."),
         new(
             "my_infos", ["MenuWidgetMyInfos"], "Garder une information",
             [
@@ -91,7 +91,7 @@ static class GuideCatalogue
                 Next("MenuWidgetMyInfos/NewDoc", "Voici ta note."),
                 Next("MenuWidgetMyInfos/List", "Chaque document a sa tuile. Il suffit d’appuyer dessus pour l’ouvrir."),
             ],
-            "Tu peux modifier ou supprimer un document quand tu veux."),
+            "Sur chaque tuile, le crayon modifie le document et la corbeille le supprime."),
         new(
             "campus_infos", ["MenuWidgetCampusInfos"], "Les infos de ton campus",
             [
@@ -144,7 +144,7 @@ static class GuideCatalogue
                     "PopupDayMoodCheck/Thumbs",
                     "Pouce en haut si ça s’est bien passé, pouce en bas sinon. Ta réponse est enregistrée tout de suite."),
             ],
-            "Réponds seulement si tu en as envie. Tu retrouves tes réponses dans « Mon bilan »."),
+            "Réponds seulement si tu en as envie. Tes réponses comptent dans « Mon bilan », sous « Ressenti »."),
         new(
             "my_energy", ["MenuWidgetMyEnergy"], "Ton énergie",
             [
@@ -166,7 +166,7 @@ static class GuideCatalogue
                 Next("MenuWidgetSensor/Gauge", "Cette jauge montre le niveau autour de toi. Les mesures ne sont ni gardées ni envoyées."),
                 Next("MenuWidgetSensor/Threshold", "Le seuil est le niveau à partir duquel c’est trop pour toi. Règle-le avec ce curseur."),
             ],
-            "Tovin peut te prévenir quand le seuil est dépassé trop longtemps."),
+            "Sur cet écran, Tovin te prévient si le seuil est dépassé trop longtemps. L’aide, en haut, explique comment avoir cette alerte partout."),
         new(
             "reflexive_time", ["MenuWidgetReflexiveTime"], "Prendre du recul",
             [

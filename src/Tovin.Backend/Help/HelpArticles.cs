@@ -19,8 +19,8 @@ static class HelpArticles
             [
                 "Ouvre **Outils**, puis appuie sur l’épingle, en haut.",
                 "Allume les outils que tu veux voir sur l’accueil. Les autres restent dans Outils.",
-                "Sur l’accueil, garde une tuile appuyée, puis fais-la glisser pour changer sa place.",
-            ], "La roue dentée de l’accueil ouvre les **Réglages** : apparence, langue et sons."),
+                "Sur l’accueil, garde une tuile appuyée, puis fais-la glisser pour changer sa place. Au clavier : Alt et les flèches.",
+            ], "La roue dentée de l’accueil ouvre les **Réglages** : apparence, langue, sons et guides."),
         ]),
         new("agenda", "Agenda",
         [
@@ -72,13 +72,20 @@ static class HelpArticles
                 "Tu as quelques secondes pour **Annuler**. Garde la fenêtre affichée : si tu la réduis, rien ne part.",
                 "Tovin te dit ensuite si l’alerte est partie.",
             ], "Tovin n’appelle pas les secours. En cas de danger, appelle le **112**."),
+            new("faire-parler-un-message", "Faire parler un message à ma place", ["MenuWidgetPreRecordedMessages"],
+            [
+                "Dans **Messages prêts**, appuie sur le triangle d’un message : Tovin le dit à voix haute.",
+                "Pour le montrer sans bruit, appuie sur son texte. Il s’affiche en grand.",
+                "Pour ajouter le tien, choisis **Écrire** ou **Enregistrer ma voix**.",
+                "Le crayon modifie un message. La corbeille le supprime.",
+            ], "Le bouton en forme de personne qui parle, en haut, ouvre le **Choix de la voix**."),
         ]),
         new("organisation", "S’organiser",
         [
             new("faire-une-liste", "Faire une liste de tâches", ["MenuWidgetToDoLists"],
             [
                 "Dans **Mes tâches**, ouvre l’onglet **Mes listes**.",
-                "Appuie sur **Nouvelle liste de tâches**, donne-lui un nom et valide.",
+                "Appuie sur **Nouvelle liste de tâches**, donne-lui un nom, puis appuie sur **Enregistrer**.",
                 "Dans la liste, appuie sur **Ajouter une tâche**.",
                 "Coche chaque tâche quand elle est faite.",
             ], "Une liste liée à un événement se trouve dans l’onglet **Avec l’agenda**."),
@@ -96,6 +103,28 @@ static class HelpArticles
                 "Tu peux quitter cet écran : le minuteur continue. Laisse Tovin ouvert pour entendre la fin.",
             ], "La roue dentée permet de choisir les sons, ou **Aucun son**."),
         ]),
+        new("informations", "Garder et trouver des informations",
+        [
+            new("garder-un-document", "Garder un document ou une note", ["MenuWidgetMyInfos"],
+            [
+                "Dans **Mes informations**, appuie sur **Ajouter**.",
+                "Choisis **Fichier**, **Lien** ou **Texte**, puis ajoute ce que tu veux garder.",
+                "Donne-lui un **Nom**, puis appuie sur **Enregistrer**.",
+                "Pour l’ouvrir, appuie sur sa tuile. Le crayon le modifie, la corbeille le supprime.",
+            ], "Une photo est un **Fichier** : ta carte d’étudiant ou le plan d’un bâtiment, par exemple."),
+            new("trier-les-infos-du-campus", "Trier les infos de mon campus", ["MenuWidgetCampusInfos"],
+            [
+                "Dans **Infos campus**, appuie sur une tuile pour ouvrir son document.",
+                "Sous **Mon établissement**, l’œil barré masque un document qui ne te sert pas.",
+                "Pour le retrouver, appuie sur **Voir les documents masqués**, puis sur **Remettre**.",
+            ], "Avec **Ajouter**, tu gardes ici tes propres documents sur le campus."),
+            new("decouvrir-des-applis", "Découvrir d’autres applis",
+            ["MenuWidgetUsefullAppsOrga", "MenuWidgetUsefullAppsUnderstand", "MenuWidgetUsefullAppsCare", "MenuWidgetUsefullAppsInfos"],
+            [
+                "Dans **Outils**, ouvre une liste d’applis, par exemple **Applis organisation**.",
+                "Appuie sur une appli. Sa page s’ouvre dans ton navigateur : Tovin n’installe rien.",
+            ], "Ces applis ne font pas partie de Tovin. Ce sont seulement des idées."),
+        ]),
         new("bien-etre", "Prendre soin de soi",
         [
             new("comprendre-mon-energie", "Comprendre mon énergie", ["MenuWidgetMyEnergy", "EnergyLimits", "EventEnergy"],
@@ -103,7 +132,7 @@ static class HelpArticles
                 "Chaque journée commence avec ton **Énergie par jour**. Tu la choisis dans **Mon énergie**.",
                 "Un événement prend des points, ou en redonne. Règle son **Énergie prévue** dans son onglet **Énergie**.",
                 "Quand il est passé, tu peux noter l’**Énergie ressentie**. C’est alors elle qui compte.",
-                "L’accueil montre ce qu’il te reste. La **Courbe d’énergie** de l’agenda montre toute la journée.",
+                "L’accueil montre ce qu’il te reste. Dans l’agenda, en vue **Jour**, le bouton en forme de courbe montre toute la journée.",
                 "Tovin te prévient quand tu enregistres un événement qui te fait passer sous ton **Alerte du jour**.",
             ], "Il n’y a pas de bon chiffre. Essaie quelques jours, puis ajuste.", VideoSeconds: 30),
             new("faire-des-pauses", "Penser à faire des pauses", ["MenuWidgetMyEnergy", "PauseReminders"],
@@ -112,6 +141,22 @@ static class HelpArticles
                 "Tovin propose une pause chaque fois que tes événements ont pris une nouvelle part de ton énergie.",
                 "Pour ne plus en recevoir, ramène le curseur sur **Aucun**.",
             ], "Ces rappels arrivent tant que Tovin est ouvert. Un jour léger, il peut n’y en avoir aucun."),
+            new("composer-une-ambiance", "Lancer ou composer une ambiance", ["MenuWidgetMyAmbiances"],
+            [
+                "Dans **Mes ambiances**, appuie sur le triangle d’une ambiance. Elle tourne en boucle jusqu’à ce que tu la fermes.",
+                "Pour créer la tienne, appuie sur **Composer une ambiance**.",
+                "Écris un **Titre**, choisis une image et un son, puis appuie sur **Enregistrer**.",
+                "Plus bas, à côté de **Sons** et d’**Images**, tu peux ajouter tes propres fichiers.",
+            ], "Le volume des **Ambiances** se règle dans les **Réglages** de l’accueil."),
+            new("surveiller-le-bruit-et-la-lumiere", "Savoir quand le bruit ou la lumière sont trop forts",
+            ["MenuWidgetNoiseLevel", "MenuWidgetLightLevel", "Sensitivity"],
+            [
+                "Ouvre **Bruit autour** ou **Lumière autour**. Tovin demande le micro ou la caméra s’il en a besoin.",
+                "Règle le **Seuil** sur le niveau qui devient trop fort pour toi. Si la jauge bouge peu, monte la **Sensibilité**.",
+                "Avec la roue dentée, choisis au bout de combien de temps Tovin te prévient.",
+                "Au début, l’alerte ne marche que sur cet écran. Pour l’avoir partout, ouvre la roue dentée de **Social**, puis **Notifications**.",
+                "Allume **Bruit trop fort** ou **Lumière trop forte**. Tovin mesure alors tant qu’il est ouvert.",
+            ], "Les mesures ne sont ni gardées ni envoyées."),
             new("lire-mon-bilan", "Lire mon bilan", ["MenuWidgetActivityReport"],
             [
                 "Dans **Mon bilan**, choisis une durée, de **Jour** à **Année**. Les flèches changent de période.",
@@ -121,7 +166,7 @@ static class HelpArticles
             new("faire-pousser-le-jardin", "Comment pousse mon jardin", ["MenuWidgetMyGarden", "GardenWeights"],
             [
                 "Le jardin suit tes derniers jours : ton énergie, tes émotions et les tâches faites à temps.",
-                "Avec la roue dentée, choisis les critères qui comptent, leur importance et le nombre de jours.",
+                "Avec la roue dentée, choisis les critères qui comptent, leur importance et le nombre de jours, puis appuie sur **Enregistrer**.",
                 "Quand le score reste à 75 % ou plus, un animal s’installe chaque jour.",
                 "Dans les mêmes réglages, tu peux baisser ou couper les **Sons du jardin**.",
             ], "Ce n’est pas une note. Un jardin a ses saisons, et il repousse toujours."),

@@ -1,6 +1,7 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
 using Avalonia;
+using Avalonia.Platform;
 using Avalonia.Threading;
 using Microsoft.Extensions.Time.Testing;
 using Tovin.App;
@@ -65,6 +66,9 @@ public abstract partial class ProgramTest : IAsyncDisposable
 
     protected MainWindow window => stage.window;
 
+    /// <summary>For tests that look at the window's pixels. The others lay out, compose and hit as ever, but fill none, which halves their cost.</summary>
+    protected virtual bool isPainted => false;
+
     private IEnumerable<string> unexpectedFaults => _faults.Where(fault => !_expectedErrors.Any(fault.Contains));
 
     public virtual async ValueTask DisposeAsync()
@@ -95,6 +99,8 @@ public abstract partial class ProgramTest : IAsyncDisposable
         _stage = Stage.Open(size);
 #pragma warning restore RS0030
         _stage.isExcused = () => server.isHolding;
+        if (!isPainted)
+            TakeCanvasFrom(window);
         return _stage;
     }
 
@@ -135,6 +141,10 @@ public abstract partial class ProgramTest : IAsyncDisposable
     }
 
     private static BackendSettings Behind(Wire wire, BackendSettings settings) => settings with { Address = "http://127.0.0.1:0", Gate = wire.PassAsync };
+
+    /// <summary>The toolkit does not paint a window whose surface has not come yet. It offers no switch for that, and hides the list.</summary>
+    private static void TakeCanvasFrom(MainWindow window) =>
+        Array.Clear((Array)typeof(ITopLevelImpl).GetProperty("Surfaces")!.GetValue(window.PlatformImpl)!);
 
     private void AddMissingText(string id) => _faults.Enqueue("No text for " + id);
 

@@ -1,9 +1,11 @@
+using System.Text.Json.Nodes;
 using Avalonia.Controls;
 using Avalonia.Controls.Documents;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.LogicalTree;
 using Avalonia.Media;
+using Avalonia.Platform;
 using Tovin.Guides;
 using Tovin.Social;
 
@@ -25,6 +27,24 @@ public sealed class HelpTests : ProgramTest
         Assert.Equal(expected, string.Join('|', labels.Select(label => string.Concat(label.Inlines!.Cast<Run>().Select(Mark)))));
 
         static string? Mark(Run run) => run.FontWeight == FontWeight.SemiBold ? $"[{run.Text}]" : run.Text;
+    }
+
+    [AvaloniaFact]
+    public async Task A_screen_with_a_guide_has_an_article_and_the_bold_words_of_articles_are_labels_of_the_program()
+    {
+        await OpenAsAsync();
+        await app.guideService.RefreshAsync();
+        var labels = AssetLoader.GetAssets(new Uri("avares://Tovin/Assets/Texts"), null).Where(file => file.AbsolutePath.EndsWith(".json"))
+            .SelectMany(file => JsonNode.Parse(AssetLoader.Open(file))!.AsObject())
+            .Select(text => $"{text.Value!["ru"]}".Split([':', '('])[0].Trim()) // without the value that follows
+            .Concat(["+", "112"]).ToHashSet();
+        foreach (var screen in Enum.GetNames<MenuId>())
+        {
+            var articles = await app.helpTopics.FetchListAsync(screen, default);
+            Assert.True(articles.Count > 0 || app.guideService.Find(screen) == null, $"No help button leads to the guide of {screen}");
+            var bold = articles.SelectMany(article => (article.stepsMd + article.tipMd).Split("**").Where((_, index) => index % 2 == 1));
+            Assert.Empty(bold.Except(labels));
+        }
     }
 
     [AvaloniaFact]
