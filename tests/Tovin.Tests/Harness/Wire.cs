@@ -79,7 +79,8 @@ public sealed class Wire
         context.Response.Body = answer;
         await server(context);
         (context.Response.Body, context.Response.ContentLength) = (line, null);
-        await context.Response.WriteAsync(change(Encoding.UTF8.GetString(answer.ToArray())));
+        if (answer.Length > 0)
+            await context.Response.WriteAsync(change(Encoding.UTF8.GetString(answer.ToArray())));
     });
 
     /// <summary>An exception to the older rules: these calls reach the server.</summary>
