@@ -18,9 +18,9 @@ public static class Pictures
         await stage.SignInAsync();
         foreach (var skin in skins)
         {
-            Wear(skin);
             foreach (var scene in Scenes.all.Where(scene => words.Length == 0 || words.Any(word => scene.Name.Contains(word, StringComparison.OrdinalIgnoreCase))))
             {
+                Wear(skin); // each time: the program looks at the clock now and then, and puts the user's skin back
                 await stage.ShowAsync(scene);
                 Write(stage.window, folder, $"{scene.Name}-{skin}");
             }

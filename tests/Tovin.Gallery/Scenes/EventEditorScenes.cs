@@ -21,8 +21,8 @@ static class EventEditorScenes
         new("Calendar/PopupAgendaShowEvent tasks", stage => OpenAsync<PopupAgendaShowEvent>(stage, card => card.Init(Find(item => item.hasTodoLists)))),
         Recurrence(),
         Large(Recurrence()),
-        Scene.Popup<PopupTags>("Calendar/PopupTags", chooser => chooser.Init([tags.tagList[1].id])),
-        Scene.Popup<PopupGroupedTags>(
+        WithTags<PopupTags>("Calendar/PopupTags", chooser => chooser.Init([tags.tagList[1].id])),
+        WithTags<PopupGroupedTags>(
             "Calendar/PopupGroupedTags", chooser => chooser.Init(PopupGroupedTags.GetMixedSelection([tags.tagList[0].id], [tags.tagList[2].id]), true)),
         Scene.Popup<PopupTagCategories>("Calendar/PopupTagCategories"),
         Large(Scene.Popup<PopupTagCategories>("Calendar/PopupTagCategories")),
@@ -51,6 +51,12 @@ static class EventEditorScenes
         await Scene.Popup("", set).Show(stage);
         await stage.SettleAsync();
     }
+
+    private static Scene WithTags<T>(string name, Action<T> set) where T : Popup, new() => new(name, async stage =>
+    {
+        await tags.FetchTagsAsync(); // other scenes put tags of their own in place of the user's
+        await Scene.Popup(name, set).Show(stage);
+    });
 
     private static Scene Recurrence() => Scene.Popup<PopupAgendaRecurrence>("Calendar/PopupAgendaRecurrence", editor =>
         editor.Init(new(new() { ["frequency"] = "WEEKLY", ["interval"] = 2L, ["count"] = 10L }), _ => { }, Clock.Now, null));

@@ -68,6 +68,21 @@ public sealed class WindowTests : ProgramTest
     }
 
     [AvaloniaFact]
+    public void The_navigation_bar_is_as_high_as_before_after_the_window_was_wide()
+    {
+        var before = BarHeightAt(430, 900);
+        BarHeightAt(1280, 800);
+        Assert.Equal(before, BarHeightAt(430, 900));
+
+        double BarHeightAt(double width, double height)
+        {
+            (window.Width, window.Height) = (width, height);
+            Pass(1);
+            return window.root.navBar._bar.Bounds.Height;
+        }
+    }
+
+    [AvaloniaFact]
     public void Close_announcements_are_all_said_but_of_one_topic_only_the_last()
     {
         Pass(1);

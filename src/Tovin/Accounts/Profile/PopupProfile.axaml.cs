@@ -73,6 +73,7 @@ public partial class PopupProfile : Popup, ITextLocalizer
     {
         var profile = _account.profile;
         _pseudoInput.SetInputText(profile.Pseudo);
+        _pseudoInput.inputField.CaretIndex = profile.Pseudo?.Length ?? 0;
         _firstnameInput.SetInputText(profile.FirstName);
         _lastnameInput.SetInputText(profile.LastName);
         _universityInput.SetInputText(profile.University);

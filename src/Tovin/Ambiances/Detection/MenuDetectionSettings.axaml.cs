@@ -15,6 +15,8 @@ public partial class MenuDetectionSettings : Menu
         _resetButton.Click += (_, _) => Store(DetectionSettings.PERIOD_DEFAULT, DetectionSettings.DURATION_DEFAULT);
     }
 
+    public override bool showsNavBar => true;
+
     private bool isNoise => m_menuId == MenuId.MenuNoiseSettings;
 
     private DetectionSettings settings => isNoise ? _app.noiseDetector.settings : _app.brightLightDetector.settings;

@@ -21,6 +21,8 @@ public partial class MenuTimeTimerSettings : Menu
         AddRadios(_checkpointRadiosParent, TimerSoundBank.checkpointSounds);
     }
 
+    public override bool showsNavBar => true;
+
     private void ShowColor()
     {
         if (TimerPreferences.color is { } color)

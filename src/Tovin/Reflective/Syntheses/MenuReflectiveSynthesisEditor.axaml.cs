@@ -100,7 +100,7 @@ public partial class MenuReflectiveSynthesisEditor : Menu
         {
             if (entries.Count == 0)
                 continue;
-            var heading = new TextBlock { Classes = { "Text", "strong" } };
+            var heading = new TextBlock { Classes = { "Text", "strong" }, Margin = new(0, 8, 0, 0) };
             TextLocalisation.SetId(heading, Id + name);
             AutomationProperties.SetHeadingLevel(heading, 2);
             _lists.Children.AddRange([heading, ReflectiveSynthesisChip.MakeAll(entries)]);

@@ -39,6 +39,7 @@ public partial class PopupEditContactCategory : Popup
     {
         (_domain, _cat, TitleId) = (domain, category, "PopupEditContactCategory_Title_Edit");
         _inputName.SetInputText(category.DisplayName);
+        _inputName.inputField.CaretIndex = category.DisplayName?.Length ?? 0;
         _inputName.inputField.SelectAll();
         _inputName.Locked = category.IsSystem;
         _deleteButton.IsVisible = !category.IsSystem;

@@ -134,7 +134,10 @@ public sealed class PopupManager(Panel popupRoot, Control screens, MenuManager m
 
     private void Refresh()
     {
-        screens.Effect = _open.Any(p => p.usesBlur) ? new BlurEffect { Radius = BlurRadius } : null;
+        var isBlurred = _open.Any(p => p.usesBlur);
+        screens.Effect = isBlurred ? new BlurEffect { Radius = BlurRadius } : null;
+        // Only what has changed is drawn anew. Without a whole picture to blur, each such patch would show its edges.
+        screens.CacheMode = isBlurred ? screens.CacheMode ?? new BitmapCache() : null;
         screens.IsHitTestVisible = _open.Count == 0;
         KeyboardNavigation.SetTabNavigation(screens, _open.Count == 0 ? KeyboardNavigationMode.Continue : KeyboardNavigationMode.None);
         foreach (var popup in _open)

@@ -28,7 +28,7 @@ public class Page : ContentControl
     public double ContextWidth { get => GetValue(ContextWidthProperty); set => SetValue(ContextWidthProperty, value); }
 }
 
-/// <summary>Places the four pieces of a <see cref="Page"/> by the window's shape.</summary>
+/// <summary>Places the pieces of a <see cref="Page"/> by the window's shape.</summary>
 public class PagePanel : Panel
 {
     private const double ColumnWidth = 560;
@@ -60,7 +60,7 @@ public class PagePanel : Panel
 
     private void Place(Size size, Action<Control, Rect> put)
     {
-        var (header, context, scroll, main) = (Children[0], Children[1], (ScrollViewer)Children[2], Children[3]);
+        var (header, context, scroll, fade, main) = (Children[0], Children[1], (ScrollViewer)Children[2], Children[3], Children[4]);
         var covered = Layout.GetCovered(this);
         var side = IsRoomy ? Owner.ContextWidth : Math.Min(size.Width - 2 * Edge, ColumnWidth);
         var left = IsRoomy ? Edge : (size.Width - side) / 2;
@@ -75,15 +75,20 @@ public class PagePanel : Panel
             put(main, new Rect(left, Math.Min(y + Gap, Math.Max(y, size.Height - mainHeight)), side, mainHeight));
             var contentLeft = left + side + Edge;
             var width = Math.Max(0, size.Width - contentLeft);
-            var inset = Math.Max(Edge, width - Owner.ContentWidth);
-            PutScroll(new Rect(contentLeft, 0, width, size.Height), new Thickness(0, Gap, inset, Gap * 2));
+            var toMiddle = Math.Max(0, (size.Width - Owner.ContentWidth) / 2 - contentLeft);
+            var inset = Math.Max(Edge, width - toMiddle - Owner.ContentWidth);
+            PutScroll(new Rect(contentLeft, 0, width, size.Height), new Thickness(toMiddle, Gap, inset, Gap * 2));
+            put(fade, default);
+            Layout.SetCovered(scroll, 0);
             return;
         }
-        var foot = mainHeight > 0 ? mainHeight + Gap : 0;
-        put(main, new Rect(left, Math.Max(y, size.Height - covered - mainHeight - (covered > 0 ? Gap / 2 : Gap)), side, mainHeight));
-        // Content goes on under the navigation bar, which fades it out. Without one, nothing peeps out below the main button.
-        var cut = covered > 0 ? 0 : foot;
-        PutScroll(new Rect(0, y, size.Width, Math.Max(0, size.Height - y - cut)), new Thickness(left, 4, left, covered + foot - cut + Gap));
+        var mainTop = Math.Max(y, size.Height - covered - mainHeight - (covered > 0 ? 0 : Gap));
+        put(main, new Rect(left, mainTop, side, mainHeight));
+        // Content fades out above the main button. Without one it goes on under the navigation bar.
+        var (bottom, stillCovered) = mainHeight > 0 ? (mainTop, 0) : (size.Height, covered);
+        Layout.SetCovered(scroll, stillCovered);
+        PutScroll(new Rect(0, y, size.Width, Math.Max(0, bottom - y)), new Thickness(left, 4, left, stillCovered + Gap));
+        put(fade, mainHeight > 0 ? new Rect(left, bottom - Gap, side, Gap) : default);
 
         double Stack(Control piece, double top)
         {

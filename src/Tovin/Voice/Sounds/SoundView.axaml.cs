@@ -7,7 +7,7 @@ public partial class SoundView : UserControl
 {
     /// <summary>When the first waveform of a list is drawn, and how much later each next one.</summary>
     private const double FirstDelay = 0.2;
-    private const double DelayStep = 0.5;
+    private const double DelayStep = 0.05;
 
     public SoundView()
     {
