@@ -27,8 +27,8 @@ static class GuideCatalogue
                 Next(
                     "PopupAddAgendaSource/Ade",
                     "Pour l’emploi du temps de ta fac, allume cet interrupteur. Pour un autre calendrier, laisse-le éteint."),
-                Next("PopupAddAgendaSource/AdeCode", "Écris ici ton numéro étudiant. Il sert à trouver tes cours."),
-                Next("PopupAddAgendaSource/Url", "Colle ici l’adresse du calendrier, si tu l’as sous la main."),
+                IfShown("PopupAddAgendaSource/AdeCode", "Écris ici ton numéro étudiant. Il sert à trouver tes cours."),
+                IfShown("PopupAddAgendaSource/Url", "Colle ici l’adresse du calendrier, si tu l’as sous la main."),
                 Next("PopupAddAgendaSource/Name", "Donne-lui un nom, pour le reconnaître."),
                 Next("PopupAddAgendaSource/Add", "Ce bouton ajoute le calendrier. Tu pourras appuyer dessus juste après le guide."),
             ],
@@ -96,7 +96,7 @@ static class GuideCatalogue
             "campus_infos", ["MenuWidgetCampusInfos"], "Les infos de ton campus",
             [
                 Next("MenuWidgetCampusInfos/CampusDocs", "Les documents de ton établissement arrivent ici. Tu peux masquer ceux qui ne te servent pas."),
-                Next("MenuWidgetCampusInfos/Restore", "Les documents masqués ne sont pas perdus : tu les retrouves ici."),
+                IfShown("MenuWidgetCampusInfos/Restore", "Les documents masqués ne sont pas perdus : tu les retrouves ici."),
             ],
             "Tu peux aussi ajouter tes propres documents, avec « Ajouter »."),
         new(
@@ -150,7 +150,7 @@ static class GuideCatalogue
             [
                 Next("MenuWidgetMyEnergy/Gauge", "Voici ton énergie au fil de la journée, d’après les événements de ton agenda."),
                 Next("MenuWidgetMyEnergy/Limits", "Règle ici ton énergie par jour, et le seuil sous lequel Tovin te prévient."),
-                Next("MenuWidgetMyEnergy/Save", "Tu as changé un réglage. Après le guide, ce bouton l’enregistre."),
+                IfShown("MenuWidgetMyEnergy/Save", "Tu as changé un réglage. Après le guide, ce bouton l’enregistre."),
             ],
             "Il n’y a pas de bon chiffre. Ajuste-le peu à peu, selon ce que tu ressens."),
         new(
@@ -189,6 +189,8 @@ static class GuideCatalogue
     ];
 
     private static GuideStep Next(string anchor, string text) => new(anchor, "next", text);
+
+    private static GuideStep IfShown(string anchor, string text) => new(anchor, "next", text, Optional: true);
 
     private static GuideStep Tap(string anchor, string text) => new(anchor, "tap", text);
 

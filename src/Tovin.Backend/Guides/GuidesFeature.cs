@@ -9,7 +9,8 @@ namespace Tovin.Backend;
 sealed record Guide(string Id, string[] Triggers, string Title, GuideStep[] Steps, string End, string HelpTopic = "");
 
 /// <param name="Anchor">The name under which the program knows what the step points at.</param>
-sealed record GuideStep(string Anchor, string Advance, string Text)
+/// <param name="Optional">Its target is there only for some users, so it is not waited for.</param>
+sealed record GuideStep(string Anchor, string Advance, string Text, bool Optional = false)
 {
     public string Key => Anchor;
 }

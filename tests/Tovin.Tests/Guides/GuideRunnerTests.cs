@@ -5,6 +5,8 @@ using Avalonia.Input;
 using Avalonia.VisualTree;
 using Tovin.App;
 using Tovin.Guides;
+using Tovin.Notifications;
+using Tovin.Social;
 
 namespace Tovin.Tests.Guides;
 
@@ -89,6 +91,51 @@ public class GuideRunnerTests : GuideTest
         await SeeAsync("Trois");
         await PressAsync("Guide_Next");
         await UntilAsync(() => AppGuideService.IsSeen("test")); // it has no closing words
+    }
+
+    [AvaloniaTheory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public async Task The_alert_button_is_reached_through_a_guide_which_then_stays_away(bool byKeyboard)
+    {
+        await PlayAsync("""{"anchor": "NavBar/Agenda", "text": "Un"}""");
+        await SeeAsync("Un");
+        GuideAnchors.TryFind(GuideAnchors.ALERT, out var alert);
+        if (byKeyboard)
+        {
+            TabTo(alert[0]);
+            await LiveAsync(1);
+            PressKey(PhysicalKey.Enter);
+        }
+        else
+        {
+            Click(alert[0]);
+        }
+        await SeeAsync<PopupAlert>();
+        PressKey(PhysicalKey.Escape);
+        await LiveAsync(3);
+        Assert.False(app.guideRunner.isRunning || AppGuideService.IsSeen("test"));
+    }
+
+    [AvaloniaTheory]
+    [InlineData("""{"anchor": "No/Where", "optional": true}""", false, 0, "Trois")]
+    [InlineData("""{"anchor": "No/Where", "advance": "tap"}""", false, 7, null)]
+    [InlineData("""{"anchor": "NavBar/Social"}""", true, 1, null)]
+    public async Task An_optional_step_makes_no_gap_and_a_guide_that_has_lost_its_way_does_not_come_back(
+        string second, bool leaves, double seconds, string? then)
+    {
+        await PlayAsync($$"""{"anchor": "NavBar/Agenda", "text": "Un"}, {{second}}, {"text": "Trois"}""");
+        await SeeAsync("Un");
+        if (leaves)
+        {
+            NoticeCard.Show(app.shell, new("Hugo", "Coucou", true, () => app.menuManager.Open(MenuId.MenuContacts)), app.account.lifetime);
+            await stage.SettleAsync();
+            TabTo(window.root.notices.GetVisualDescendants().OfType<Button>().First());
+        }
+        PressKey(PhysicalKey.Enter);
+        await LiveAsync(seconds);
+        await UntilAsync(() => said == then && app.guideRunner.isRunning == (then != null));
+        Assert.False(AppGuideService.IsSeen("test"));
     }
 
     [AvaloniaFact]

@@ -1,3 +1,5 @@
+using Tovin.Guides;
+
 namespace Tovin.Ambiances;
 
 /// <summary>How bright it is around the user. Where that takes the camera, the question for it stands in place of all else.</summary>
@@ -21,6 +23,7 @@ public partial class MenuWidgetLightLevel : MenuWidgetBase
     {
         Focus(); // the button is about to go
         AppPermissions.Set(AppPermissions.Kind.Camera, true);
+        _app.guideRunner.OfferCurrentMenu(); // until now its guide had nothing to show
     }
 
     private void ApplyPermissionState() => (_sensor.IsVisible, _permissionPanel.IsVisible) = (_detector.hasPermission, !_detector.hasPermission);

@@ -60,6 +60,7 @@ public partial class SensorView : UserControl, ITextLocalizer
     private void ShowReading()
     {
         _gauge.Show(_detector.gaugeLevel, settings.ratioThreshold);
+        AccessibleElement.Ensure(_gauge).SetNodeProperties();
         if (_detector is MicrophoneVolumeDetector noise)
             (_liveDbLabel.IsVisible, _liveDbLabel.Width, _liveDbLabel.Text) = (true, 130 * UITextStyleManager.scale, InDecibels(noise.currentLevelDbApprox));
         _alertProgressBar.Value = _detector.cumulativeSec / _detector.durationSec;

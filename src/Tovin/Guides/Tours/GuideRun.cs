@@ -25,6 +25,9 @@ internal sealed class GuideRun
 
     /// <summary>The popup that was on top during the step before: the guide has led there, so it is not in the way.</summary>
     private Popup? _inUse;
+
+    /// <summary>The screen of the step before.</summary>
+    private Menu? _screen;
     private int _shownCount;
     private bool _next;
     private bool _skip;
@@ -54,18 +57,27 @@ internal sealed class GuideRun
 
     private bool isHostClosed => _host is { isOpen: false };
 
-    /// <summary>False when no step could be shown.</summary>
+    /// <summary>False when no step could be shown, or the guide has lost its way.</summary>
     public async Task<bool> PlayAsync()
     {
         for (var index = 0; index < guide.steps.Count && !_skip; index++)
         {
-            if (await FindTargetsAsync(index) is { } targets)
+            var targets = await FindTargetsAsync(index);
+            if (targets != null)
                 await PlayStepAsync(guide.steps[index], targets);
+            if (_shownCount > 0 && !_skip && HasLostItsWay(guide.steps[index], wasShown: targets != null))
+                return false;
         }
         if (_shownCount > 0 && !_skip && guide.end != "")
             await PlayEndAsync();
         return _shownCount > 0;
     }
+
+    /// <summary>
+    /// The user has gone to another screen without being led there, or a step on which the rest builds could not be done.
+    /// The bubble must not come back out of the blue then, and tell of a list that was never saved.
+    /// </summary>
+    private bool HasLostItsWay(Step step, bool wasShown) => step.advance == Advance.Next ? place.menu != _screen : !wasShown;
 
     /// <summary>None when the target does not come in time; empty for a step that has none.</summary>
     private async Task<Control[]?> FindTargetsAsync(int index)
@@ -77,7 +89,7 @@ internal sealed class GuideRun
             return [];
         }
         var followsAction = _shownCount > 0 && guide.steps[index - 1].advance != Advance.Next;
-        var patience = followsAction || step.advance == Advance.Tap ? TAP_ANCHOR_WAIT_SECONDS : NEXT_ANCHOR_WAIT_SECONDS;
+        var patience = step.isOptional ? 0 : followsAction || step.advance == Advance.Tap ? TAP_ANCHOR_WAIT_SECONDS : NEXT_ANCHOR_WAIT_SECONDS;
         for (var since = Clock.provider.GetTimestamp(); !_skip; await LookAgainAsync())
         {
             if (!_shell.menus.isInTransition && FindUncovered(step) is { } targets)
@@ -103,15 +115,15 @@ internal sealed class GuideRun
         var pose = targets.Length > 0 ? Pose.Point : isFirst ? Pose.Hello : Pose.Present;
         var cue = new GuideCue(isFirst ? guide.title : "", step.text, targets, targets.Length > 0 ? step.advance : Advance.Next, pose);
         (_next, _acted) = (false, false);
-        _inUse = await WatchAsync(step, cue);
+        (_screen, _inUse) = await WatchAsync(step, cue);
         _hooks?.End();
         _overlay.Hide();
         await Dispatcher.UIThread.InvokeAsync(() => { }, DispatcherPriority.Background); // what the press has opened is laid out first
         _lifetime.closing.ThrowIfCancellationRequested();
     }
 
-    /// <summary>Shows a step until it is over. Answers with the popup over which it was shown.</summary>
-    private async Task<Popup?> WatchAsync(Step step, GuideCue cue)
+    /// <summary>Shows a step until it is over. Answers with the screen and popup over which it was shown.</summary>
+    private async Task<(Menu?, Popup?)> WatchAsync(Step step, GuideCue cue)
     {
         var start = place;
         Show(cue);
@@ -143,7 +155,7 @@ internal sealed class GuideRun
             _overlay.Follow();
             await LookAgainAsync();
         }
-        return start.popup;
+        return start;
 
         bool IsTapped() => cue.advance == Advance.Tap && _acted;
 

@@ -1,3 +1,5 @@
+using Tovin.Social;
+
 namespace Tovin.Guides;
 
 /// <summary>Decides when a guide starts: the first unseen one of a screen or popup, once nothing else has happened for a moment.</summary>
@@ -7,6 +9,7 @@ public sealed class GuideRunner
 
     private readonly AppManager _app;
     private Lifetime? _pending;
+    private Lifetime? _playing;
 
     public GuideRunner(AppManager app)
     {
@@ -48,8 +51,15 @@ public sealed class GuideRunner
 
     private void OnPopupOpened(Popup popup)
     {
-        if (mayStart)
+        if (popup is PopupAlert) // whoever calls for help has no mind for a tour
+        {
+            _pending?.End();
+            _playing?.End();
+        }
+        else if (mayStart)
+        {
             Offer(popup.lifetime.CreateChild(), popup.GetType().Name, popup);
+        }
     }
 
     private Lifetime BeginPending(Menu menu)
@@ -85,11 +95,11 @@ public sealed class GuideRunner
         });
     }
 
-    /// <summary>A guide that is cut short by the end of its account stays unseen, like one of which no step could be shown.</summary>
+    /// <summary>A guide that is cut short by an alert or by the end of its account stays unseen, like one of which no step could be shown.</summary>
     private void Play(AppGuide guide, Popup? host)
     {
         _pending?.End();
-        var playing = _app.account.lifetime.CreateChild();
+        var playing = _playing = _app.account.lifetime.CreateChild();
         var begun = run = new GuideRun(guide, host, _app.shell, overlay, playing);
         onRunningChanged.Raise();
         playing.OnEnd(() =>

@@ -9,12 +9,13 @@ namespace Tovin.Ui;
 internal sealed class SpokenControl : ControlAutomationPeer
 {
     private readonly ControlAutomationPeer _usual;
+    private readonly bool _wasEnabled;
     private IReadOnlyList<Control> _entered = [];
 
     public SpokenControl(ControlAutomationPeer usual)
         : base(usual.Owner)
     {
-        _usual = usual;
+        (_usual, _wasEnabled) = (usual, usual.IsEnabled());
         // Readers on Linux are told of the values of fields, and those of sliders under the same name.
         usual.PropertyChanged += (_, e) => RaisePropertyChangedEvent(
             e.Property == RangeValuePatternIdentifiers.ValueProperty ? ValuePatternIdentifiers.ValueProperty : e.Property, e.OldValue, e.NewValue);
@@ -24,6 +25,9 @@ internal sealed class SpokenControl : ControlAutomationPeer
                 TellName();
         };
     }
+
+    /// <summary>Readers remember whether a control is greyed, and the toolkit tells of no change. A form that is off for a moment is none.</summary>
+    public bool isOutdated => _wasEnabled ? !Owner.IsEnabled : _usual.IsEnabled();
 
     /// <summary>
     /// What is said before the name: the texts of the groups that the focus has just come into, without what the name itself
@@ -96,7 +100,7 @@ internal sealed class SpokenControl : ControlAutomationPeer
             yield break;
         foreach (var text in group.GetVisualDescendants().OfType<TextBlock>())
         {
-            if (AutomationProperties.GetLiveSetting(text) != AutomationLiveSetting.Off)
+            if (text.IsEffectivelyVisible && AutomationProperties.GetLiveSetting(text) != AutomationLiveSetting.Off)
                 yield return AccessibilityLabels.TextOf(text);
         }
     }

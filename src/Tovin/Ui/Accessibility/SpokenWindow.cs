@@ -17,6 +17,7 @@ public sealed class SpokenWindow : WindowAutomationPeer
     private readonly ConditionalWeakTable<ControlAutomationPeer, SpokenControl> _controls = [];
     private readonly List<SpokenControl> _left = [];
     private SpokenControl? _focused;
+    private SpokenControl? _lastFocused;
     private SpokenControl? _settled;
     private List<string> _liveTexts = [];
     private List<string> _toldTexts = [];
@@ -60,7 +61,7 @@ public sealed class SpokenWindow : WindowAutomationPeer
     {
         foreach (var peer in peers.OfType<ControlAutomationPeer>())
         {
-            var control = _controls.GetValue(peer, Watch);
+            var control = UpToDate(peer);
             var isNews = isLive || peer.GetLiveSetting() != AutomationLiveSetting.Off;
             var first = found.Count;
             Collect(peer.GetChildren(), isNews, found);
@@ -81,8 +82,22 @@ public sealed class SpokenWindow : WindowAutomationPeer
         }
     }
 
+    /// <summary>A control that has been greyed or freed is handed to the reader as a new one, unless the reader stands on it.</summary>
+    private SpokenControl UpToDate(ControlAutomationPeer peer)
+    {
+        var control = _controls.GetValue(peer, Watch);
+        if (control.isOutdated && control != _lastFocused)
+            _controls.AddOrUpdate(peer, control = new SpokenControl(peer));
+        return control;
+    }
+
     private SpokenControl Watch(ControlAutomationPeer peer)
     {
+        peer.Owner.PropertyChanged += (_, e) =>
+        {
+            if (e.Property == InputElement.IsEffectivelyEnabledProperty)
+                Refresh();
+        };
         peer.ChildrenChanged += (_, _) => Refresh();
         peer.PropertyChanged += (_, e) =>
         {
@@ -129,7 +144,8 @@ public sealed class SpokenWindow : WindowAutomationPeer
         var isKnown = peer != null && _controls.TryGetValue(peer, out _);
         if (_focused != null)
             _left.Add(_focused);
-        _focused = peer != null ? _controls.GetValue(peer, Watch) : null;
+        _focused = peer != null ? UpToDate(peer) : null;
+        _lastFocused = _focused ?? _lastFocused;
         _isStale |= _focused != null && !GetChildren().Contains(_focused); // only what is in the list can be told of
         RefreshNow();
         _focused?.Enter(_settled?.Owner, isKnown);

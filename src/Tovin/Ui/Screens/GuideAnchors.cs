@@ -13,6 +13,9 @@ public static class GuideAnchors
     public const string PANEL = "Panel";
     public const string CLOSE = "Close";
 
+    /// <summary>The id of the alert button, which no guide may lock away.</summary>
+    public const string ALERT = "ContactsOnBottom/Button";
+
     private static readonly List<Entry> _entries = [];
     private static readonly HashSet<string> _pending = [];
 

@@ -1,4 +1,5 @@
 using Avalonia.Automation;
+using Avalonia.Controls;
 using Avalonia.Headless.XUnit;
 using Avalonia.Threading;
 
@@ -45,6 +46,19 @@ public sealed class SpokenWindowTests : ProgramTest
         Read();
         Read();
         Assert.Equal(["C’est enregistré."], said);
+    }
+
+    [AvaloniaFact]
+    public void A_button_that_is_no_longer_greyed_is_handed_over_anew()
+    {
+        var button = new Button { Content = "Suivant", IsEnabled = false };
+        window.root.guides.Children.Add(button);
+        window.root.RefreshSpoken();
+        Read();
+        var greyed = _spoken.GetChildren().Single(control => control.GetName() == "Suivant");
+        button.IsEnabled = true;
+        Read();
+        Assert.NotSame(greyed, _spoken.GetChildren().Single(control => control.GetName() == "Suivant"));
     }
 
     private PopupConfirm Ask()

@@ -20,7 +20,8 @@ public sealed record AppGuide(string id, List<string> triggers, string title, Li
     }
 
     /// <param name="anchor">An id of <see cref="GuideAnchors"/>; empty for a step that points at nothing.</param>
-    public sealed record Step(string key, string anchor, Advance advance, string text);
+    /// <param name="isOptional">Its target is there only for some users, so it is not waited for.</param>
+    public sealed record Step(string key, string anchor, Advance advance, string text, bool isOptional);
 
     /// <summary>None for a guide without id or without steps.</summary>
     public static AppGuide? FromDic(Dictionary<string, object?>? data)
@@ -43,7 +44,7 @@ public sealed record AppGuide(string id, List<string> triggers, string title, Li
     };
 
     private static Step ReadStep(Dictionary<string, object?> step) =>
-        new(Text(step, "key"), Text(step, "anchor"), ParseAdvance(Text(step, "advance")), Text(step, "text"));
+        new(Text(step, "key"), Text(step, "anchor"), ParseAdvance(Text(step, "advance")), Text(step, "text"), DicTools.GetValue(step, "optional") is true);
 
     private static IEnumerable<Dictionary<string, object?>> Objects(Dictionary<string, object?>? data, string key) =>
         (DicTools.GetValue(data, key) as List<object?> ?? []).OfType<Dictionary<string, object?>>();

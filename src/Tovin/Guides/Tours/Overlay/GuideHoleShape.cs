@@ -6,11 +6,14 @@ using static Tovin.Ui.UISkinDefinition;
 
 namespace Tovin.Guides;
 
-/// <summary>Dims the window and takes its clicks, but for an outlined hole.</summary>
+/// <summary>Dims the window and takes its clicks, but for an outlined hole and the alert button.</summary>
 internal sealed class GuideHoleShape : Control, ICustomHitTest
 {
     public const double RADIUS = 28 * Units.ToDip;
     public const double RING_THICKNESS = 6 * Units.ToDip;
+
+    /// <summary>Light enough to be found, too dark to be taken for what the step points at.</summary>
+    private const double AlertShade = 0.8;
 
     public GuideHoleShape() => this.WhileAttached(lifetime => UISkinManager.onSkinChanged.Listen(lifetime, InvalidateVisual));
 
@@ -25,18 +28,38 @@ internal sealed class GuideHoleShape : Control, ICustomHitTest
         }
     }
 
+    /// <summary>Where the alert button is: a little less dimmed, and always to be clicked. Empty for none.</summary>
+    public Rect alert
+    {
+        get;
+        set
+        {
+            if (field != value)
+                InvalidateVisual();
+            field = value;
+        }
+    }
+
     /// <summary>Whether clicks pass through the hole.</summary>
     public bool isOpen { get; set; }
 
-    public bool HitTest(Point point) => !isOpen || !hole.ContainsExclusive(point);
+    public bool HitTest(Point point) => !(isOpen && hole.ContainsExclusive(point)) && !alert.ContainsExclusive(point);
 
     public override void Render(DrawingContext context)
     {
-        var radius = Math.Min(RADIUS, Math.Min(hole.Width, hole.Height) / 2);
-        var opening = new RectangleGeometry(hole, radius, radius);
+        var (opening, spared) = (Rounded(hole), Rounded(alert));
         var dimmed = new CombinedGeometry(GeometryCombineMode.Exclude, new RectangleGeometry(new Rect(Bounds.Size)), opening);
-        context.DrawGeometry(UISkinManager.GetBrush(SkinColorDefinitions.Black_060), null, dimmed);
-        if (radius > 0)
+        var shade = UISkinManager.GetBrush(SkinColorDefinitions.Black_060);
+        context.DrawGeometry(shade, null, new CombinedGeometry(GeometryCombineMode.Exclude, dimmed, spared));
+        using (context.PushOpacity(AlertShade))
+            context.DrawGeometry(shade, null, new CombinedGeometry(GeometryCombineMode.Intersect, dimmed, spared));
+        if (opening.RadiusX > 0)
             context.DrawGeometry(null, new Pen(UISkinManager.GetBrush(SkinColorDefinitions.Palette1_200), RING_THICKNESS), opening);
+    }
+
+    private static RectangleGeometry Rounded(Rect place)
+    {
+        var radius = Math.Min(RADIUS, Math.Min(place.Width, place.Height) / 2);
+        return new RectangleGeometry(place, radius, radius);
     }
 }

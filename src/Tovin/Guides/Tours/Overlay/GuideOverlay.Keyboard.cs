@@ -7,7 +7,7 @@ using static Tovin.Guides.AppGuide;
 
 namespace Tovin.Guides;
 
-// The keyboard reaches what the mouse does: the bubble and what lies in an open hole. Escape leaves the guide.
+// The keyboard reaches what the mouse does: the bubble, what lies in an open hole, the alert button and a notice. Escape leaves the guide.
 internal sealed partial class GuideOverlay
 {
     private IInputElement? focused => _shell.window.FocusManager?.GetFocusedElement();
@@ -26,10 +26,11 @@ internal sealed partial class GuideOverlay
     private static IEnumerable<Control> StopsIn(params Control[] areas) =>
         GuideTargets.PartsOf(areas).Where(part => part is { Focusable: true, IsEffectivelyEnabled: true } and (Button or TextBox or Slider or ComboBox));
 
-    /// <summary>Where the user is to act, else on the next button. Never on the one that skips: a key pressed by habit must not end the guide.</summary>
+    /// <summary>Where the user is to act or may write, else on the next button. Never on the one that skips: a key pressed by habit must not end the guide.</summary>
     private void FocusFirst()
     {
-        var wanted = _advance != Advance.Next ? StopsIn(_targets).FirstOrDefault() : bubble._nextButton;
+        var first = StopsIn(_targets).FirstOrDefault();
+        var wanted = _advance != Advance.Next || first is TextBox ? first : bubble._nextButton;
         (wanted ?? bubble).Focus(NavigationMethod.Unspecified);
     }
 
@@ -38,7 +39,7 @@ internal sealed partial class GuideOverlay
     {
         var hasStrayed = focused is not Visual { IsEffectivelyVisible: true } at
             || ((_shell.root.screens.IsKeyboardFocusWithin || _shell.root.popups.IsKeyboardFocusWithin)
-                && !usableTargets.Any(target => target.IsKeyboardFocusWithin || target.IsVisualAncestorOf(at)));
+                && !usableTargets.Concat(_alert).Any(target => target.IsKeyboardFocusWithin || target.IsVisualAncestorOf(at)));
         if (hasStrayed)
             FocusFirst();
         return hasStrayed;
@@ -85,10 +86,10 @@ internal sealed partial class GuideOverlay
         e.Handled = true;
     }
 
-    /// <summary>From the target Tab leads to the next button first, and to the one that skips last.</summary>
+    /// <summary>From the target Tab leads to the next button first, then to the one that skips, and last to the alert and a notice.</summary>
     private void FocusNext(int direction)
     {
-        var stops = StopsIn([.. usableTargets, bubble._tutos, bubble._nextButton, bubble._skipButton]).ToList();
+        var stops = StopsIn([.. usableTargets, bubble._tutos, bubble._nextButton, bubble._skipButton, .. _alert, _shell.root.notices]).ToList();
         var at = stops.FindIndex(stop => stop == focused);
         stops[(at < 0 ? 0 : at + direction + stops.Count) % stops.Count].Focus(NavigationMethod.Tab);
     }

@@ -19,6 +19,7 @@ internal sealed partial class GuideOverlay : Panel
     private readonly GuideHand _hand = new();
     private Lifetime? _shown;
     private Control[] _targets = [];
+    private Control[] _alert = [];
     private Advance _advance;
 
     public GuideOverlay(Shell shell)
@@ -69,7 +70,7 @@ internal sealed partial class GuideOverlay : Panel
     public void Hide()
     {
         _shown?.End();
-        (_targets, IsHitTestVisible) = ([], false);
+        (_targets, _alert, IsHitTestVisible) = ([], [], false);
         Animate();
     }
 
@@ -113,6 +114,7 @@ internal sealed partial class GuideOverlay : Panel
         _shown = _shell.lifetime.CreateChild();
         (_targets, _advance, IsVisible, IsHitTestVisible) = (cue.targets, cue.advance, true, true);
         _holeShape.isOpen = cue.advance != Advance.Next || GuideTargets.Editable(cue.targets);
+        _alert = _shell.popups.topPopup == null && GuideAnchors.TryFind(GuideAnchors.ALERT, out var alert) ? alert : [];
         _character.SetPose(cue.pose);
         bubble.Show(cue.title, cue.text, nextId, canSkip, tutos);
         if (isStill)
@@ -159,6 +161,7 @@ internal sealed partial class GuideOverlay : Panel
 
     private void MoveHole()
     {
+        _holeShape.alert = GuideTargets.BoundsIn(this, _alert);
         var seen = GuideTargets.BoundsIn(this, _targets);
         var moved = seen == default ? default : seen.Inflate(HOLE_PADDING).Intersect(new Rect(Bounds.Size));
         if (moved == hole)

@@ -25,6 +25,7 @@ public sealed class ContactsOnBottom : Decorator
             AccessibleElement.Ensure(button).labelKey = "Alert_Button";
             button.Click += (_, _) => OnAlertClicked();
             Child = button;
+            GuideAnchors.Register(this, "Button", button);
         }
     }
 

@@ -45,6 +45,7 @@ public partial class MenuRelationshipRequest : Menu
         GuideAnchors.Register(this, "SearchInput", _searchInput);
         GuideAnchors.Register(this, "SearchButton", _searchButton);
         GuideAnchors.RegisterList(this, "Results", _rowsParent);
+        GuideAnchors.RegisterAs(_emptyLabel, nameof(MenuRelationshipRequest), "Results", _emptyLabel); // when nobody is found
     }
 
     private enum Purpose
