@@ -22,7 +22,7 @@ static class AgendaToolScenes
         {
             group.Init(comingEvents);
             group.UpdateLayout();
-            group.GetVisualDescendants().OfType<CheckBox>().ElementAt(2).IsChecked = true;
+            group.GetVisualDescendants().OfType<CheckBox>().Take(3).Last().IsChecked = true;
         }),
         Scene.Popup<PopupAgendaEventGroup>("Calendar/PopupAgendaEventGroup picker", group => group.Init(comingEvents, _ => { })),
         Scene.Popup<PopupAgendaEventGroup>("Calendar/PopupAgendaEventGroup empty", group => group.Init([])),

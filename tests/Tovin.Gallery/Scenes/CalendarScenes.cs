@@ -55,7 +55,9 @@ static class CalendarScenes
     {
         AddEvents(stage.app.calendarManager);
         stage.app.userManager.energySettings.displayInAgenda = true;
-        stage.app.userManager.tags.Refresh([Tag("1", "Cours", "#2E6BB0"), Tag("2", "Examen", "#C2497A")], null);
+        var tags = stage.app.userManager.tags;
+        var others = tags.tagList.Where(tag => tag.id is not ("1" or "2")); // the scenes that follow need them
+        tags.Refresh([Tag("1", "Cours", "#2E6BB0"), Tag("2", "Examen", "#C2497A"), .. others], null);
     }
 
     private static UserTags.Tag Tag(string id, string label, string color) => new(new() { ["id"] = id, ["label"] = label, ["color"] = color });

@@ -41,7 +41,7 @@ public partial class PhoneForm : UserControl
     {
         _codeRoot.IsVisible = false;
         _smsConsentToggle.IsEnabled = true;
-        _phoneStatusLabel.Show("PopupProfil_Phone_Verified", "success");
+        _phoneStatusLabel.ShowInView("PopupProfil_Phone_Verified", "success");
     }
 
     private void RestorePendingCode()
@@ -104,7 +104,7 @@ public partial class PhoneForm : UserControl
     {
         _phoneE164 = phone;
         _codeRoot.IsVisible = true;
-        _phoneStatusLabel.Show(() => L.Get("PopupProfil_Phone_CodeSent").Replace("{0}", masked) + LocalHint(), "info");
+        _phoneStatusLabel.ShowInView(() => L.Get("PopupProfil_Phone_CodeSent").Replace("{0}", masked) + LocalHint(), "info");
     }
 
     /// <summary>The program's own server sends no text messages: whoever uses it reads them where they lie.</summary>
@@ -136,11 +136,11 @@ public partial class PhoneForm : UserControl
         if (call.hasFailed)
         {
             _smsConsentToggle.SetValue(!enabled);
-            _phoneStatusLabel.Show("PopupProfil_Phone_Error_ConsentFailed");
+            _phoneStatusLabel.ShowInView("PopupProfil_Phone_Error_ConsentFailed");
             return;
         }
         _account.UpdatePhoneState(consent: enabled);
-        _phoneStatusLabel.Show(enabled ? "PopupProfil_Phone_ConsentOn" : "PopupProfil_Phone_ConsentOff", "success");
+        _phoneStatusLabel.ShowInView(enabled ? "PopupProfil_Phone_ConsentOn" : "PopupProfil_Phone_ConsentOff", "success");
     }
 
     private bool IsCodeLate() =>

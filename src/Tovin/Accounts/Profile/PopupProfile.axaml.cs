@@ -97,7 +97,7 @@ public partial class PopupProfile : Popup, ITextLocalizer
         _info.Hide();
         var photo = await choose();
         if (photo.errorId != null)
-            _info.Show(photo.errorId);
+            _info.ShowInView(photo.errorId);
         else if (photo.picture != null)
             _picture.Show(_currentTex = TextureTools.MakeSquare(photo.picture));
     }
@@ -119,7 +119,7 @@ public partial class PopupProfile : Popup, ITextLocalizer
         else if (failure is [PseudoTaken])
             RefusePseudo(PseudoTaken);
         else
-            _info.Show(() => string.Join(' ', failure.Select(L.Get)));
+            _info.ShowInView(() => string.Join(' ', failure.Select(L.Get)));
     }
 
     /// <summary>Saves picture, profile and establishment, each once the one before it is saved. Answers with the texts that say which one is not.</summary>

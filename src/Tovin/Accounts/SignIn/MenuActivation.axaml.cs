@@ -82,7 +82,7 @@ public partial class MenuActivation : Menu, ITextLocalizer
     private void OnActivateClicked()
     {
         if (string.IsNullOrEmpty(_pendingToken))
-            _activateError.Show("MenuActivation_Error_NoToken");
+            _activateError.ShowInView("MenuActivation_Error_NoToken");
         else if (string.IsNullOrEmpty(_passwordInput.inputField.Text))
             _passwordInput.Refuse("MenuActivation_Error_MissingPass");
         else
@@ -115,13 +115,13 @@ public partial class MenuActivation : Menu, ITextLocalizer
                 _pseudoInput.Refuse("MenuRegister_Error_PseudoTaken");
                 break;
             case "email_taken":
-                _activateError.Show("MenuRegister_Error_EmailTaken");
+                _activateError.ShowInView("MenuRegister_Error_EmailTaken");
                 break;
             case "not_found":
-                _activateError.Show("MenuActivation_Error_TokenInvalid");
+                _activateError.ShowInView("MenuActivation_Error_TokenInvalid");
                 break;
             default:
-                _activateError.Show("Global_Error");
+                _activateError.ShowInView("Global_Error");
                 break;
         }
     }

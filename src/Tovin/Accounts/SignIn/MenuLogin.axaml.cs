@@ -83,9 +83,9 @@ public partial class MenuLogin : Menu
         var identifier = NormalizeIdentifier(_email.inputField.Text);
         var password = _pass.inputField.Text ?? "";
         if (identifier == "")
-            _info.Show("MenuLogin_Error_MissingMail");
+            _info.ShowInView("MenuLogin_Error_MissingMail");
         else if (password == "")
-            _info.Show("MenuLogin_Error_MissingPass");
+            _info.ShowInView("MenuLogin_Error_MissingPass");
         else
             SignIn(() => _app.RunQuietlyAsync(() => _app.authManager.LoginWithEmailAsync(identifier, password)), identifier);
     }
@@ -134,27 +134,27 @@ public partial class MenuLogin : Menu
             case "google_cancelled" or "apple_cancelled":
                 break;
             case "invalid_credentials":
-                _info.Show("MenuLogin_Error_Unknow");
+                _info.ShowInView("MenuLogin_Error_Unknow");
                 _pass.inputField.SelectAll();
                 break;
             case "email_not_verified":
-                _info.Show("MenuLogin_Error_NotVerified");
+                _info.ShowInView("MenuLogin_Error_NotVerified");
                 break;
             case "too_many":
-                _info.Show("MenuLogin_Error_TooMany");
+                _info.ShowInView("MenuLogin_Error_TooMany");
                 break;
             case "social_disabled" or "google_config_missing":
-                _info.Show("MenuLogin_Error_SocialDisabled");
+                _info.ShowInView("MenuLogin_Error_SocialDisabled");
                 break;
             case { } code when code.StartsWith("apple_", StringComparison.Ordinal):
-                _info.Show("MenuLogin_Error_AppleAuth");
+                _info.ShowInView("MenuLogin_Error_AppleAuth");
                 break;
             case { } code when code.StartsWith("google_", StringComparison.Ordinal):
-                _info.Show("MenuLogin_Error_GoogleAuth");
+                _info.ShowInView("MenuLogin_Error_GoogleAuth");
                 break;
             default:
                 AppLog.Warning("[MenuLogin] unmapped login error: code=" + result.errorCode);
-                _info.Show("Global_Error");
+                _info.ShowInView("Global_Error");
                 break;
         }
     }
@@ -170,7 +170,7 @@ public partial class MenuLogin : Menu
     {
         var identifier = NormalizeIdentifier(_email.inputField.Text);
         if (identifier == "")
-            _info.Show("MenuLogin_Error_MissingMail");
+            _info.ShowInView("MenuLogin_Error_MissingMail");
         else
             Run(SendAsync);
 
@@ -183,7 +183,7 @@ public partial class MenuLogin : Menu
             button.IsEnabled = true;
             if (call.hasFailed)
             {
-                _info.Show("Global_Error");
+                _info.ShowInView("Global_Error");
                 return;
             }
             _resendVerifButton.IsVisible = false;

@@ -70,11 +70,11 @@ public partial class MenuRegister : Menu
         else if (reason == "weak_password")
             _pass.Refuse("MenuActivation_Error_WeakPass");
         else if (reason == "too_many")
-            _info.Show("MenuRegister_Error_TooMany");
+            _info.ShowInView("MenuRegister_Error_TooMany");
         else
         {
             AppLog.Warning($"[MenuRegister] unmapped register error: code={call.errorCode} apiError={call.apiError} body={call.errorExplicit?.Length ?? 0}B");
-            _info.Show("Global_Error");
+            _info.ShowInView("Global_Error");
         }
     }
 

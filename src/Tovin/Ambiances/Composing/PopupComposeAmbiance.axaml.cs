@@ -68,7 +68,7 @@ public partial class PopupComposeAmbiance : Popup
         if (_saveButton.IsFocused)
             _titleInput.inputField.Focus(); // the button is about to be switched off
         RefreshSaveEnabled();
-        _errorLabel.Show("PopupComposeAmbiance_Saving", "info");
+        _errorLabel.ShowInView("PopupComposeAmbiance_Saving", "info");
         var isCreated = await CreateAsync(title, image, sound);
         if (_account.hasEnded)
             return;
@@ -123,7 +123,7 @@ public partial class PopupComposeAmbiance : Popup
         _submitting = false;
         RefreshSaveEnabled();
         if (isOpen)
-            _errorLabel.Show("PopupComposeAmbiance_Error");
+            _errorLabel.ShowInView("PopupComposeAmbiance_Error");
         else
             AppManager.instance!.popupManager.Tell(title, L.Get("PopupComposeAmbiance_Error"));
     }

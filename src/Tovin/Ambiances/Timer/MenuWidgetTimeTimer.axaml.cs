@@ -1,5 +1,6 @@
 using Avalonia;
 using Avalonia.Controls;
+using Avalonia.VisualTree;
 using FluentIcons.Common;
 using static Tovin.Ambiances.Countdown;
 using Pick = Avalonia.Controls.Primitives.ToggleButton;
@@ -9,6 +10,8 @@ namespace Tovin.Ambiances;
 /// <summary>Sets, starts and shows the countdown.</summary>
 public partial class MenuWidgetTimeTimer : MenuWidgetBase
 {
+    private const double LeastDial = 180;
+
     private readonly AppManager _app = AppManager.instance!;
     private readonly Countdown _countdown;
     private Lifetime? _counting;
@@ -38,6 +41,8 @@ public partial class MenuWidgetTimeTimer : MenuWidgetBase
         _countdown.onChanged.Listen(lifetime, OnStateChanged);
         _app.menuManager.onCurrentChanged.Listen(lifetime, FollowTime);
         lifetime.Keep(Window.WindowStateProperty.Changed.AddClassHandler<Window>((_, _) => FollowTime()));
+        _parts.EffectiveViewportChanged += (_, _) => FitDial();
+        _runButtons.SizeChanged += (_, _) => FitDial();
         ShowLook();
         ShowState();
     }
@@ -78,6 +83,15 @@ public partial class MenuWidgetTimeTimer : MenuWidgetBase
         foreach (var pick in _quickPicksRoot.Children.Cast<Pick>())
             pick.IsChecked = pick == from;
         ShowTime();
+    }
+
+    /// <summary>In a low window the dial gets smaller, so that the digits under it stay clear of the buttons.</summary>
+    private void FitDial()
+    {
+        if (_parts.FindAncestorOfType<ScrollViewer>() is not { Content: Control { Margin: var covered } } page)
+            return;
+        var digits = _parts.ColumnDefinitions.Count > 0 ? 0 : _digits.Bounds.Height + _parts.RowSpacing;
+        _visualTimer.MaxHeight = Math.Max(LeastDial, page.Bounds.Height - covered.Top - covered.Bottom - digits);
     }
 
     private void ShowLook()

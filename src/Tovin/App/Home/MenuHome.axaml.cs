@@ -68,7 +68,8 @@ public partial class MenuHome : Menu, ITextLocalizer
     }
 
     /// <summary>The window may stay open past midnight.</summary>
-    private void ShowDate() => _date.Text = AccessibilityLabels.Capitalize(AccessibilityLabels.SpokenDay(Clock.Now));
+    private void ShowDate() => _date.Text =
+        UITextStyleManager.isLarge ? AccessibilityLabels.BriefDay(Clock.Now) : AccessibilityLabels.Capitalize(AccessibilityLabels.SpokenDay(Clock.Now));
 
     private void ShowAvatar() => Run(() => _avatar.ShowAsync(_app.userManager.avatar.AvatarUrl, _app.userManager.avatar.UpdatedAt));
 

@@ -1,3 +1,4 @@
+using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Interactivity;
@@ -19,6 +20,8 @@ public partial class MenuPage : UserControl, ITextLocalizer
         _inputQuestion.onValueChanged += OnInputChanged;
         OnInputChanged(_inputQuestion.value);
         L.AddTextLocalizerListener(this);
+        if (UITextStyleManager.isLarge)
+            MakeRoom();
     }
 
     /// <summary>What a screen reader says of the slider.</summary>
@@ -51,6 +54,16 @@ public partial class MenuPage : UserControl, ITextLocalizer
     }
 
     public void OnLanguageChanged() => _questionLabel.Text = $"{L.Get("MenuQuestions_NumQuestion")} {_numPage}/{_pageCount}";
+
+    /// <summary>The scale must be seen with its question, or one presses "next" without having answered.</summary>
+    private void MakeRoom()
+    {
+        (_card.Margin, _card.Padding) = (new Thickness(8, 0), new Thickness(16, 12));
+        (_question.Margin, _resultLabel.Margin) = (new Thickness(0, 0, 0, 8), default);
+        _question.Classes.Replace(["Heading"]);
+        _leftLabel.Margin = _rightLabel.Margin = default;
+        ((Grid)_leftLabel.Parent!).ColumnDefinitions = new("*,12,*"); // the middle has no label then: the answer above says it
+    }
 
     private void OnInputChanged(int value)
     {

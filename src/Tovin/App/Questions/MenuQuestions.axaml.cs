@@ -21,6 +21,11 @@ public partial class MenuQuestions : MenuWithPages
         _backButton.Click += (_, _) => OnBackClicked();
         _validateButton.Click += (_, _) => OnValidateClicked();
         InitPages(_scroll, _points, _previousButton, _nextButton, _validateButton);
+        if (UITextStyleManager.isLarge)
+        {
+            _head.MinHeight = 0;
+            _title.Classes.Replace(["Label", "strong"]);
+        }
     }
 
     /// <summary>After the first sign-in there is no home screen to go back to.</summary>

@@ -33,6 +33,9 @@ public partial class MenuAgenda
         [(0, 0, 5), (0, 4, 1), (1, 0, 5), (2, 0, 4), (2, 4, 1)],
     ];
 
+    /// <summary>With very large text, dates and the energy are written short: in full they would take the room of the events.</summary>
+    private bool _isBrief;
+
     private string? spokenTitle => AccessibleElement.Ensure(_title).runtimeLabel ?? _title.Text;
 
     private string? spokenTotal => _totalEnergyRoot.IsVisible ? AccessibleElement.Ensure(_totalEnergy).runtimeLabel : null;
@@ -58,8 +61,14 @@ public partial class MenuAgenda
         ArrangeHead(width >= OneLineWidth * scale ? 1 : width >= TwoLinesWidth * scale ? 2 : 3);
         _title.FontSize = Math.Clamp((width - BesideTitle) / longestTitle, LeastTitleSize * scale, TitleSize * scale);
         _title.LineHeight = _title.FontSize * 1.35;
-        var lines = Math.Ceiling(longestTitle * _title.FontSize / (width - BesideTitle) - 0.01); // very large text needs more than one
+        var isBrief = UITextStyleManager.isLarge && width > 0 && longestTitle * _title.FontSize > width - BesideTitle + 1;
+        var lines = isBrief ? 1 : Math.Ceiling(longestTitle * _title.FontSize / (width - BesideTitle) - 0.01);
         _head.RowDefinitions[0].MinHeight = Math.Clamp(lines, 1, 3) * _title.LineHeight;
+        if (isBrief == _isBrief)
+            return;
+        _isBrief = isBrief;
+        UpdateTitle();
+        UpdateTotalEnergyDisplay();
     }
 
     private void ArrangeHead(int lines)
@@ -90,13 +99,23 @@ public partial class MenuAgenda
             Period.Month => _currentDate.ToString("MMMM yyyy", culture),
             _ => _currentDate.ToString("yyyy", culture),
         };
-        _title.Text = AccessibilityLabels.Capitalize(title);
-        AccessibleElement.Ensure(_title).runtimeLabel = _currentPeriod != Period.Week ? null : L.Get("Accessibility_WeekRange")
+        title = AccessibilityLabels.Capitalize(title);
+        _title.Text = _isBrief ? AccessibilityLabels.Capitalize(BriefTitle(monday)) : title;
+        AccessibleElement.Ensure(_title).runtimeLabel = _currentPeriod != Period.Week ? title : L.Get("Accessibility_WeekRange")
             .Replace("%START%", AccessibilityLabels.SpokenDay(monday))
             .Replace("%END%", AccessibilityLabels.SpokenDay(monday.AddDays(6)));
         TextLocalisation.SetTipId(_prev, "MenuAgenda_Previous_" + _currentPeriod);
         TextLocalisation.SetTipId(_next, "MenuAgenda_Next_" + _currentPeriod);
     }
+
+    /// <summary>A week goes by the month of its Thursday: its days stand over the columns.</summary>
+    private string BriefTitle(DateTime monday) => _currentPeriod switch
+    {
+        Period.Day => AccessibilityLabels.BriefDay(_currentDate),
+        Period.Week => monday.AddDays(3).ToString("MMM yyyy", AccessibilityLabels.culture),
+        Period.Month => _currentDate.ToString("MMM yyyy", AccessibilityLabels.culture),
+        _ => _currentDate.ToString("yyyy", AccessibilityLabels.culture),
+    };
 
     /// <summary>
     /// What the shown day or week leaves of the energy; nothing while its events are not known. They are drawn with it, because
@@ -114,7 +133,8 @@ public partial class MenuAgenda
                 ? (settings.maxPerDay, settings.thresholdPerDay)
                 : (7 * settings.maxPerDay, settings.thresholdPerWeek);
             var label = L.Get("MenuAgenda_TotalEnergy_" + _currentPeriod);
-            _totalEnergy.Content = $"{label} {EnergyCurve.Format(total)}/{most}";
+            var share = $"{EnergyCurve.Format(total)}/{most}";
+            _totalEnergy.Content = _isBrief ? share : $"{label} {share}";
             AccessibleElement.Ensure(_totalEnergy).runtimeLabel = $"{label}, {string.Format(L.Get("MenuHome_Energy_A11yValue"), total, most)}";
             _totalEnergy.Classes.Set("low", total <= threshold);
             _totalEnergy.Classes.Set("none", total <= 0);

@@ -36,7 +36,7 @@ public partial class MenuAgenda : Menu, ITextLocalizer
         lifetime.Keep(_app.shell.window.AddDisposableHandler(KeyDownEvent, OnPageKey, RoutingStrategies.Tunnel));
         lifetime.Every(TimeSpan.FromMinutes(1), FollowToday);
         _app.shell.onWindowActivated.Listen(lifetime, FetchSoon);
-        _app.calendarManager.onCalendarEventAction.Listen(lifetime, change => OnCalendarEvents(change.kind));
+        _app.calendarManager.onCalendarEventAction.Listen(lifetime, change => OnCalendarEvents(change.kind, change.item));
         _app.userManager.onEnergySettingsUpdated.Listen(lifetime, UpdateTotalEnergyDisplay);
         GuideAnchors.Register(this, "Add", _add);
         GuideAnchors.Register(this, "Param", _param);
@@ -174,9 +174,11 @@ public partial class MenuAgenda : Menu, ITextLocalizer
         UpdateTotalEnergyDisplay();
     }
 
-    private void OnCalendarEvents(CalendarEvent kind)
+    private void OnCalendarEvents(CalendarEvent kind, CalendarItem? item)
     {
         UpdateTotalEnergyDisplay();
+        if (kind == CalendarEvent.ITEM_ADDED && item is { allDayWithOverride: false } && AgendaContainer.IsHourly(_currentPeriod))
+            _pages.pages[0].container.Reveal(item.startDateWithOverride.TimeOfDay); // out of sight, it would seem not to have been saved
         if (kind == CalendarEvent.NEED_UPDATED_VIEWS)
             FetchSoon();
         else if (kind == CalendarEvent.ITEM_INIT_DONE && isKnown)

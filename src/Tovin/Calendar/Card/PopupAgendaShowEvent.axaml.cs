@@ -78,9 +78,10 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
     private void ShowTimes()
     {
         var (start, end) = (_item.startDateWithOverride, _item.endDateWithOverride);
-        var date = AccessibilityLabels.Capitalize(AccessibilityLabels.LongDay(start));
+        Func<DateTime, string> write = UITextStyleManager.isLarge ? AccessibilityLabels.BriefDay : AccessibilityLabels.LongDay;
+        var date = AccessibilityLabels.Capitalize(write(start));
         var lastDay = AccessibilityLabels.GetLastDay(start, end, _item.allDayWithOverride);
-        _dateLabel.Text = lastDay is { } last ? $"{date} – {AccessibilityLabels.LongDay(last)}" : date;
+        _dateLabel.Text = lastDay is { } last ? $"{date} – {write(last)}" : date;
         _timesLabel.Text = _item.allDayWithOverride ? L.Get("PopupCalendarEvent_AllDay") : $"{start:HH:mm} – {end:HH:mm}";
     }
 

@@ -103,7 +103,7 @@ public partial class PopupEditContactCategory : Popup
         else if (request.errorCode == 409)
             _inputName.Refuse("PopupEditContactCategory_Error_Already");
         else
-            _errorLabel.Show("Social_Error_Generic");
+            _errorLabel.ShowInView("Social_Error_Generic");
     });
 
     private void Finish()

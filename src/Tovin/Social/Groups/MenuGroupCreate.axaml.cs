@@ -132,6 +132,6 @@ public partial class MenuGroupCreate : Menu
         if (lifetime.hasEnded)
             _app.TellSocialError(L.Get(_top.TitleId!));
         else
-            _statusLabel.Show("Social_Error_Generic");
+            _statusLabel.ShowInView("Social_Error_Generic");
     }
 }

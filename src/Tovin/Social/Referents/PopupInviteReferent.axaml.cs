@@ -53,7 +53,7 @@ public partial class PopupInviteReferent : Popup
 
     private void Refuse(SkinnedInputFieldLabel field, string textId)
     {
-        _errorLabel.Show(textId);
+        _errorLabel.ShowInView(textId);
         field.TakeFocus();
     }
 
@@ -66,7 +66,7 @@ public partial class PopupInviteReferent : Popup
             return;
         if (result == null)
         {
-            _errorLabel.Show(ErrorTextFor(call));
+            _errorLabel.ShowInView(ErrorTextFor(call));
             return;
         }
         onSent?.Invoke();

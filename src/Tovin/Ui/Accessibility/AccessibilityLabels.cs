@@ -39,6 +39,9 @@ public static partial class AccessibilityLabels
     /// <summary>The day and its month, cut short.</summary>
     public static string MediumDay(DateTime date) => date.ToString(culture == English ? "MMM d" : "d MMM", culture);
 
+    /// <summary>The same after the day of the week, for where large text leaves little room.</summary>
+    public static string BriefDay(DateTime date) => Capitalize(date.ToString(culture == English ? "ddd, MMM d" : "ddd d MMM", culture));
+
     /// <summary>The day of the week and the whole date.</summary>
     public static string LongDay(DateTime date) => InWords(date, "D");
 

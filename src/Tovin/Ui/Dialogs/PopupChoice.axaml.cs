@@ -34,6 +34,8 @@ public partial class PopupChoice : Popup
             _choices.Children.Add(radio);
         }
         TakeFocus();
+        if (_body.IsVisible)
+            _body.BringIntoView(); // where both don't fit, the question comes before its answers
     }
 
     /// <summary>Any number of choices, confirmed by the button.</summary>

@@ -105,7 +105,7 @@ public partial class CalendarController : UserControl, ITextLocalizer, SkinnedIn
         _previous.IsEnabled = _shown > FirstDay;
         _next.IsEnabled = _shown.AddMonths(1) <= LastDay;
         var name = AccessibilityLabels.Capitalize(_shown.ToString("MMMM yyyy", AccessibilityLabels.culture));
-        _monthButton.Content = name;
+        _monthButton.Content = UITextStyleManager.isLarge ? AccessibilityLabels.Capitalize(_shown.ToString("MMM yyyy", AccessibilityLabels.culture)) : name;
         AutomationProperties.SetName(_monthButton, $"{name}, {L.Get("PopupCalendar_MonthAndYear")}");
         ShowOnWheels();
         if (_month.IsVisible)

@@ -54,7 +54,7 @@ public partial class PopupCalendar : Popup
     {
         _validButton.IsEnabled = date != null;
         if (date != null)
-            SetTitle(AccessibilityLabels.LongDate(date.Value));
+            SetTitle(UITextStyleManager.isLarge ? AccessibilityLabels.MediumDate(date.Value) : AccessibilityLabels.LongDate(date.Value));
     }
 
     private void OnValidClicked()

@@ -173,6 +173,8 @@ public partial class PopupColorPicker : Popup
     private void ShowWarning(string? textId)
     {
         _previewLabel.Classes.Set("alert", textId != null);
+        _previewLabel.Classes.Set("spare", textId == null);
+        DockPanel.SetDock(_colorLabel, UITextStyleManager.isLarge ? Dock.Top : Dock.Left);
         TextLocalisation.SetId(_previewLabel, textId ?? "PopupColorPicker_Chosen");
     }
 

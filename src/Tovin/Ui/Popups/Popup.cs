@@ -204,12 +204,13 @@ public class Popup : ContentControl
         AccessibleElement.Ensure(_background).isActive = !HasCloseButton && _closable;
     }
 
-    /// <summary>16 from the sides in portrait, a fixed width in a wide window. Large texts need nearly the whole height.</summary>
+    /// <summary>16 from the sides in portrait, a fixed width in a wide window. Large texts need nearly the whole window.</summary>
     protected virtual void Fit()
     {
         if (_panel == null || Bounds.Width <= 0)
             return;
-        _panel.Width = Math.Min(PanelWidth, Bounds.Width - 32);
-        _panel.MaxHeight = Math.Max(200, Bounds.Height - (UITextStyleManager.isLarge ? 24 : 80));
+        var (across, down) = UITextStyleManager.isLarge ? (8, 8) : (32, 80);
+        _panel.Width = Math.Min(PanelWidth, Bounds.Width - across);
+        _panel.MaxHeight = Math.Max(200, Bounds.Height - down);
     }
 }

@@ -53,6 +53,13 @@ public class RootPanel : Panel
         Adapt();
     }
 
+    protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
+    {
+        base.OnPropertyChanged(change);
+        if (change.Property == TextBlock.FontSizeProperty)
+            Classes.Set("largeText", UITextStyleManager.isLarge);
+    }
+
     protected override AutomationPeer OnCreateAutomationPeer() => new Peer(this);
 
     /// <summary>The screen reader hears of a change of what it may read.</summary>

@@ -6,6 +6,8 @@ namespace Tovin.Ui;
 /// <summary>Sizes and weights of all text, times the text size that the user set in the system.</summary>
 public static class UITextStyleManager
 {
+    private const double BodySize = 16;
+
     /// <summary>Name, size, line height. Found as resources under "Title_Size" and "Title_Line".</summary>
     private static readonly (string Name, double Size, double Line)[] _styles =
     [
@@ -23,7 +25,7 @@ public static class UITextStyleManager
     private static double _scale = 1;
     private static bool _bold;
 
-    /// <summary>Factor on every size.</summary>
+    /// <summary>Factor on the size of ordinary text. Larger letters follow by <see cref="Grow"/>.</summary>
     public static double scale
     {
         get => _scale;
@@ -52,13 +54,16 @@ public static class UITextStyleManager
         var resources = new ResourceDictionary();
         foreach (var (name, size, line) in _styles)
         {
-            resources[name + "_Size"] = size * _scale;
-            resources[name + "_Line"] = line * _scale;
+            resources[name + "_Size"] = Grow(size);
+            resources[name + "_Line"] = line * Grow(size) / size;
         }
         foreach (var (name, _, _) in _weights)
             resources[name] = GetWeight(name);
         return resources;
     }
+
+    /// <summary>A title gains as many points as ordinary text, no more: doubled, it would leave no room for what it is the title of.</summary>
+    private static double Grow(double size) => size + (_scale - 1) * Math.Min(size, BodySize);
 
     private static void Change<T>(ref T field, T value)
     {

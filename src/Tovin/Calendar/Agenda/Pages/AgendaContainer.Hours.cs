@@ -36,6 +36,14 @@ public partial class AgendaContainer
         }
     }
 
+    /// <summary>Scrolls to a time of day, unless its first half hour can be seen already.</summary>
+    public void Reveal(TimeSpan time)
+    {
+        var visible = (_hourScroll.Viewport.Height - Layout.GetCovered(this)) / hourLineHeight;
+        if (time.TotalHours < hoursAtTop || time.TotalHours + 0.5 > hoursAtTop + visible)
+            hoursAtTop = Math.Clamp(time.TotalHours - 0.25, 0, Math.Max(0, _hourScroll.ScrollBarMaximum.Y / hourLineHeight));
+    }
+
     /// <summary>The second of the day at a height in <see cref="gridRT"/>.</summary>
     public double GetTimeInSecondOf(double y) => Math.Clamp(y / hourLineHeight, 0, 24) * 3600;
 

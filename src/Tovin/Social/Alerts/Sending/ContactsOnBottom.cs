@@ -39,7 +39,7 @@ public sealed class ContactsOnBottom : Decorator
     {
         var button = new Button { Classes = { "alert" }, HorizontalAlignment = HorizontalAlignment.Stretch };
         Look.SetIcon(button, Symbol.PersonAlert);
-        TextLocalisation.SetId(button, "Alert_Button");
+        TextLocalisation.SetId(button, UITextStyleManager.isLarge ? "Alert_Button_Short" : "Alert_Button");
         return button;
     }
 

@@ -24,6 +24,8 @@ public partial class PopupAlertRecipients : Popup
         InitializeComponent();
         _sendButton.Content = L.Get("PopupAlert_Send");
         _sendButton.Click += (_, _) => OnSendClicked();
+        if (UITextStyleManager.isLarge) // the explanation would fill the window, and hide who is about to be alerted
+            _body.Children.Move(0, 1);
         Run(LoadAsync);
     }
 

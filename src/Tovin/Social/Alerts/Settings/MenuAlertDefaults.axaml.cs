@@ -68,7 +68,7 @@ public partial class MenuAlertDefaults : Menu
         }
         else if (!lifetime.hasEnded)
         {
-            _statusLabel.Show(call.errorCode == 409 ? "MenuAlertDefaults_Error_Cap" : "Social_Error_Generic");
+            _statusLabel.ShowInView(call.errorCode == 409 ? "MenuAlertDefaults_Error_Cap" : "Social_Error_Generic");
         }
         else if (!account.hasEnded)
         {
