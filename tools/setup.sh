@@ -17,7 +17,7 @@ need_packages() {
   local missing=() pair
   for pair in "$@"; do
     case "${pair#*=}" in
-      lib*) ldconfig=$(command -v ldconfig || echo /sbin/ldconfig); "$ldconfig" -p 2>/dev/null | grep -qF "${pair#*=}" || missing+=("${pair%%=*}") ;;
+      lib*) ldconfig=$(command -v ldconfig || echo /sbin/ldconfig); [[ $("$ldconfig" -p 2>/dev/null) == *"${pair#*=}"* ]] || missing+=("${pair%%=*}") ;;
       /*) [ -e "${pair#*=}" ] || missing+=("${pair%%=*}") ;;
       *) command -v "${pair#*=}" >/dev/null || missing+=("${pair%%=*}") ;;
     esac

@@ -40,7 +40,7 @@ sealed class ReminderClock(IServiceScopeFactory scopes, TimeProvider time, ILogg
             var nextMinute = Task.Delay(TimeSpan.FromTicks(TimeSpan.TicksPerMinute - (now.Ticks % TimeSpan.TicksPerMinute)), time, stoppingToken);
             await TryAsync(async services =>
             {
-                foreach (var (accountId, minutes) in await FindLongestOffsetsAsync(services.GetRequiredService<Database>(), now))
+                foreach (var (accountId, minutes) in await FindLongestOffsetsAsync(services.GetRequiredService<Database>(), now, stoppingToken))
                 {
                     stoppingToken.ThrowIfCancellationRequested();
                     await TryAsync(own => RemindAsync(own, accountId, now, now.AddMinutes(Math.Min(minutes, MaxMinutesAhead))));
@@ -50,13 +50,13 @@ sealed class ReminderClock(IServiceScopeFactory scopes, TimeProvider time, ILogg
         }
     }
 
-    private static Task<Dictionary<int, int>> FindLongestOffsetsAsync(Database db, DateTime now) => db.Reminders
+    private static Task<Dictionary<int, int>> FindLongestOffsetsAsync(Database db, DateTime now, CancellationToken stopping) => db.Reminders
         .Where(reminder => (reminder.SeriesId != null || reminder.Event!.ShownStart > now)
             && db.Accounts.Any(account => account.Id == reminder.AccountId)
             && !db.NotificationChoices.Any(choice =>
                 choice.AccountId == reminder.AccountId && choice.Type == NotificationChoice.AgendaReminder && choice.Enabled == false))
         .GroupBy(reminder => reminder.AccountId, (id, reminders) => new { id, Minutes = reminders.Max(reminder => reminder.OffsetMinutes) })
-        .ToDictionaryAsync(account => account.id, account => account.Minutes);
+        .ToDictionaryAsync(account => account.id, account => account.Minutes, stopping);
 
     private static async Task RemindAsync(IServiceProvider services, int accountId, DateTime now, DateTime horizon)
     {

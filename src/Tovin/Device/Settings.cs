@@ -11,8 +11,8 @@ public static class Settings
     public static string serverAddress => Get("TOVIN_SERVER", "server").TrimEnd('/');
 
     /// <summary>Ends the names of what is kept for another server, whose numbers mean other people and things. Empty for the program's own.</summary>
-    public static string serverSuffix =>
-        serverAddress == "" ? "" : "-" + SlugHelper.ToSlug(string.Join(' ', serverAddress.Split('.', ':', '/'))); // 10.1.11.1 is not 10.11.1.1
+    /// <remarks>Recordings and ready messages lie under these names: spelled in another way, they would be lost to their owner.</remarks>
+    public static string serverSuffix => serverAddress == "" ? "" : "-" + SlugHelper.ToSlug(serverAddress);
 
     /// <summary>The host of university timetables, when the server names none.</summary>
     public static string timetableHost => Get("TOVIN_TIMETABLE_HOST", "timetable_host") is { Length: > 0 } host ? host : "timetable.invalid";

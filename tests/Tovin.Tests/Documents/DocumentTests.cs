@@ -178,6 +178,18 @@ public class DocumentTests : ProgramTest
         Assert.Equal("https://example.org/apps/boussole", opened[0].AbsoluteUri);
     }
 
+    [AvaloniaFact]
+    public async Task Apps_that_did_not_come_are_not_taken_for_none_and_can_be_asked_for_at_once()
+    {
+        server.Cut("GET /api/useful-apps");
+        await OpenToolAsync<MenuWidgetUsefullAppsInfos>();
+        await SeeAsync("Social_Error_Generic");
+        Assert.False(Sees("MenuWidgetUsefullApps_Empty"));
+        server.Mend();
+        await PressAsync("Global_Retry");
+        await SeeAsync("Boussole");
+    }
+
     private async Task<T> OpenToolAsync<T>() where T : Menu
     {
         await OpenAsAsync();

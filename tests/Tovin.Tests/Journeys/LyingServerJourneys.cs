@@ -14,11 +14,7 @@ public sealed class LyingServerJourneys : ProgramTest
     private static readonly string[] SideReads = ["/api/help", "/api/app-guides", "/api/notifications?unread_only=true", "/api/push", "/api/ws"];
 
     /// <summary>These have something of their own to show, and read again by themselves.</summary>
-    private static readonly MenuId[] WithoutRetry =
-    [
-        MenuId.MenuHome, MenuId.MenuAgenda, MenuId.MenuSocial, MenuId.MenuWidgetUsefullAppsCare, MenuId.MenuWidgetUsefullAppsInfos,
-        MenuId.MenuWidgetUsefullAppsOrga, MenuId.MenuWidgetUsefullAppsUnderstand,
-    ];
+    private static readonly MenuId[] WithoutRetry = [MenuId.MenuHome, MenuId.MenuSocial];
 
     private static IEnumerable<MenuId> Screens =>
         Enum.GetValues<MenuId>().Where(id => id != MenuId.MenuIntro && Scenes.all.Any(scene => scene.Subject == $"{id}"));
@@ -38,11 +34,10 @@ public sealed class LyingServerJourneys : ProgramTest
             await ShowAsync(screen);
             Assert.False(app.shell.busyLock.isLocked, $"{screen} stays locked");
             var reads = server.Calls("GET /api").Where(call => !SideReads.Any(call.Is)).ToList();
-            if (reads.Count == 0 || WithoutRetry.Contains(screen))
-                continue;
             if (!Sees("Global_Retry"))
             {
-                silent.Add($"{screen}: {string.Join(", ", reads)}");
+                if (reads.Count > 0 && !WithoutRetry.Contains(screen))
+                    silent.Add($"{screen}: {string.Join(", ", reads)}");
                 continue;
             }
             server.Mend();

@@ -162,6 +162,21 @@ public class AlertTests : Journey
         await SeeAsync("MenuAlertHistory_Empty");
     }
 
+    [AvaloniaFact]
+    public async Task Own_messages_that_did_not_come_are_missed_and_can_be_asked_for_again()
+    {
+        await OpenAsAsync("lea");
+        await new WebServiceApiAlertTypeCreate("Trop de monde").RunAsync();
+        server.Cut("GET /api/me/alert-types");
+        app.popupManager.OpenPopup<PopupAlert>();
+        await SeeAsync("PopupAlert_TypesMissing");
+        Assert.True(Sees(AlertTypes.ALL[0].DisplayName()));
+        server.Mend();
+        await PressAsync("Global_Retry");
+        await SeeAsync("Trop de monde");
+        Assert.False(Sees("PopupAlert_TypesMissing"));
+    }
+
     private async Task ChooseAsync(string type, string pseudo = "lea")
     {
         await OpenAsAsync(pseudo);

@@ -18,7 +18,7 @@ public class ContactTests : ProgramTest
         await OpenContactsAsync("hugo");
         await PressAsync("MenuAddFriend_Title");
         await SearchAsync(" nadia ");
-        using (server.Answer("POST /api/relationships", "<html>Wi-Fi</html>"))
+        using (server.Answer("POST /api/relationships", """{"login": "Wi-Fi"}"""))
         {
             await PressAsync("MenuAddFriend_Add");
             await SeeAsync("Social_Error_Generic");

@@ -17,19 +17,19 @@ sealed class FeedRefresh(IServiceScopeFactory scopes, TimeProvider time, ILogger
         {
             await TryAsync(async services =>
             {
-                foreach (var id in await FindDueAsync(services.GetRequiredService<Database>()))
+                foreach (var id in await FindDueAsync(services.GetRequiredService<Database>(), stoppingToken))
                     await TryAsync(own => own.GetRequiredService<FeedSync>().RefreshAsync(id, stoppingToken));
             });
         }
         while (await timer.WaitForNextTickAsync(stoppingToken));
     }
 
-    private Task<List<int>> FindDueAsync(Database db)
+    private Task<List<int>> FindDueAsync(Database db, CancellationToken stopping)
     {
         var soon = time.GetUtcNow().UtcDateTime + (Rhythm / 2); // rather early than a whole round late
         return db.CalendarSources
             .Where(source => source.Enabled && source.NextSyncAt <= soon && db.Accounts.Any(account => account.Id == source.AccountId))
-            .Select(source => source.Id).ToListAsync();
+            .Select(source => source.Id).ToListAsync(stopping);
     }
 
     private async Task TryAsync(Func<IServiceProvider, Task> act)

@@ -40,11 +40,14 @@ public partial class MenuAgenda
         using var slow = _slow = UiTimer.Once(isKnown ? Patience : PatienceWithNothing, () => ShowState("MenuAgenda_Updating"));
         var isAnswered = await calendar.FetchEventsAsync(from, to, closing);
         if (slow == _slow)
-            ShowState(isAnswered ? null : isKnown ? "MenuAgenda_Offline" : "MenuAgenda_OfflineUnknown");
+            ShowState(isAnswered ? null : isKnown ? "MenuAgenda_Offline" : "MenuAgenda_OfflineUnknown", hasFailed: !isAnswered);
     }
 
-    private void ShowState(string? textId)
+    private void ShowState(string? textId, bool hasFailed = false)
     {
+        if (_retry.IsFocused && !hasFailed)
+            Focus(); // the button is about to go
+        _retry.IsVisible = hasFailed;
         TextLocalisation.SetId(_state, textId);
         _state.IsVisible = textId != null;
     }

@@ -31,6 +31,7 @@ public partial class MenuAgenda : Menu, ITextLocalizer
         _next.Click += (_, _) => OnNextClicked();
         _add.Click += (_, _) => OnAddClicked();
         _param.Click += (_, _) => _app.popupManager.OpenPopup<PopupAgendaParam>().onSourceChanged += (_, _) => FetchSoon();
+        _retry.Click += (_, _) => Run(FetchEventsAsync);
         _energyBtn.Click += (_, _) => OnEnergyClicked();
         _fetch = new Latest(lifetime);
         lifetime.Keep(_app.shell.window.AddDisposableHandler(KeyDownEvent, OnPageKey, RoutingStrategies.Tunnel));

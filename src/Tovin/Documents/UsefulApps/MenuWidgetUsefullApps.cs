@@ -23,21 +23,34 @@ public abstract class MenuWidgetUsefullAppsBase : MenuWidgetBase, ITextLocalizer
         GuideAnchors.RegisterList(this, "List", _viewsParent, "MenuWidgetUsefullApps");
         _service.onChanged.Listen(lifetime, Build);
         Build();
-        AppManager.instance!.Run(_service.RefreshAsync);
+        Run(() => LoadAsync(_service.RefreshAsync()));
     }
 
     public void OnLanguageChanged() => Build();
 
+    /// <summary>Until the server has answered once, only the apps that the program brings along are listed.</summary>
+    private async Task LoadAsync(Task fetching)
+    {
+        if (_service.TryGet(_widgetKey, out _))
+            return;
+        _notice.ShowLoading(lifetime);
+        await fetching.WaitAsync(closing);
+        if (!_service.TryGet(_widgetKey, out _))
+            _notice.ShowFailure(() => Run(() => LoadAsync(_service.RefreshNowAsync())));
+    }
+
     private void Build()
     {
-        var views = _service.TryGet(_widgetKey, out var items)
+        var isKnown = _service.TryGet(_widgetKey, out var items);
+        var views = isKnown
             ? items.Select(app => new UsefulAppView().Init(app.name, app.url, UsefulAppService.Description(app), Symbol.AppsAddIn).LoadPicture(app.iconUrl))
             : UsefulAppAssets.usefulAppList.Where(app => app.widgetKey == _widgetKey)
                 .Select(app => new UsefulAppView().Init(app.name, app.url, L.Get(app.textId), app.sprite));
         var hadFocus = _viewsParent.IsKeyboardFocusWithin;
         _viewsParent.Children.Clear();
         _viewsParent.Children.AddRange(views);
-        _notice.Show(_viewsParent.Children.Count == 0 ? "MenuWidgetUsefullApps_Empty" : null);
+        if (isKnown)
+            _notice.Show(_viewsParent.Children.Count == 0 ? "MenuWidgetUsefullApps_Empty" : null);
         if (hadFocus)
             Focus();
     }

@@ -27,7 +27,10 @@ public sealed class UsefulAppService
     }
 
     /// <summary>Asks the server, unless it is being asked, has answered lately, or has just failed.</summary>
-    public Task RefreshAsync() => _fetching.IsCompleted && Clock.UtcNow >= _nextFetchAt ? _fetching = FetchAsync() : _fetching;
+    public Task RefreshAsync() => Clock.UtcNow >= _nextFetchAt ? RefreshNowAsync() : _fetching;
+
+    /// <summary>Asks the server, unless it is being asked.</summary>
+    public Task RefreshNowAsync() => _fetching.IsCompleted ? _fetching = FetchAsync() : _fetching;
 
     private async Task FetchAsync()
     {

@@ -41,6 +41,9 @@ public sealed class HelpTopicService
 
     public bool ListFailed(string topic) => _listCache.GetValueOrDefault(topic) is { hasFailed: true };
 
+    /// <summary>The next question reaches the server, however lately one has failed.</summary>
+    public void ForgetList(string topic) => _listCache.Remove(topic);
+
     /// <summary>The articles of a topic. After a failure those that were known before, if any.</summary>
     public async Task<List<HelpTopic>> FetchListAsync(string topic, CancellationToken cancellation)
     {

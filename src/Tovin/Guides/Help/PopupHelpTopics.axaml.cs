@@ -23,9 +23,8 @@ public partial class PopupHelpTopics : Popup
 
     public void Init(string topic)
     {
-        SetStatus("PopupHelpTopics_Loading");
         Run(FindGuideAsync);
-        Run(async () => Fill(await _app.helpTopics.FetchListAsync(topic, closing)));
+        Run(() => LoadAsync(topic));
     }
 
     private static Button MakeRow(HelpTopic article)
@@ -54,18 +53,29 @@ public partial class PopupHelpTopics : Popup
         };
     }
 
+    private async Task LoadAsync(string topic)
+    {
+        var help = _app.helpTopics;
+        _notice.Show("PopupHelpTopics_Loading");
+        var articles = await help.FetchListAsync(topic, closing);
+        if (articles.Count > 0 || !help.ListFailed(topic))
+            Fill(articles);
+        else
+            _notice.ShowFailure(TryAgain, "PopupHelpTopics_Empty");
+
+        void TryAgain()
+        {
+            help.ForgetList(topic);
+            Run(() => LoadAsync(topic));
+        }
+    }
+
     private void Fill(List<HelpTopic> articles)
     {
-        SetStatus(articles.Count == 0 ? "PopupHelpTopics_Empty" : null);
+        _notice.Show(articles.Count == 0 ? "PopupHelpTopics_Empty" : null);
         _sitePath = SITE_HELP_PATH + Uri.EscapeDataString(articles.FirstOrDefault()?.sectionSlug ?? "");
         _list.Children.AddRange(articles.Select(MakeRow));
         FitList();
-    }
-
-    private void SetStatus(string? textId)
-    {
-        TextLocalisation.SetId(_status, textId);
-        _status.IsVisible = textId != null;
     }
 
     /// <summary>A long list ends in the middle of a row, which shows that it goes on.</summary>

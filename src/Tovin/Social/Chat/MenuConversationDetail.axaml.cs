@@ -28,7 +28,6 @@ public partial class MenuConversationDetail : Menu
         _messages.onScrolled += OnScrollChanged;
         _olderRetry.Click += (_, _) => OnScrollChanged();
         _newerButton.Click += (_, _) => GoToNewest();
-        _retry.Click += (_, _) => _visit!.Run(LoadAsync);
         _app.shell.onWindowActivated.Listen(lifetime, WithdrawNotice);
         _app.popupManager.onTopChanged.Listen(lifetime, WithdrawNotice);
         WireActions();
@@ -103,7 +102,7 @@ public partial class MenuConversationDetail : Menu
         var (visit, id) = (_visit = lifetime.CreateChild(), conversationId);
         _history = new ChatHistory(id, visit);
         _history.onLoaded += OnLoaded;
-        _history.onFailed += status => ShowNotice(status is 403 or 404 ? "MenuConversation_Closed" : "Social_Error_Generic");
+        _history.onFailed += OnFailed;
         _history.onNewer += OnNewer;
         _history.onOlder += _messages.AddOlder;
         ShowNothing();
@@ -123,7 +122,7 @@ public partial class MenuConversationDetail : Menu
         _messages.Clear();
         _olderFailed = _newerButton.IsVisible = false;
         ShowOlderLine();
-        ShowNotice(null);
+        _notice.Hide();
         ShowTyping(false);
         RefreshPresence();
         ApplyHeaderAndInputHints();
@@ -192,7 +191,7 @@ public partial class MenuConversationDetail : Menu
 
     private void OnLoaded(List<Message> newest)
     {
-        ShowNotice(newest.Count == 0 ? "MenuConversation_Empty" : null);
+        _notice.Show(newest.Count == 0 ? "MenuConversation_Empty" : null);
         _messages.AddNewer(newest);
     }
 
@@ -232,12 +231,12 @@ public partial class MenuConversationDetail : Menu
         _olderRetry.IsVisible = _messages.isAtTop && !_history.isLoadingOlder && _olderFailed;
     }
 
-    /// <summary>The sentence that stands in the place of the messages.</summary>
-    private void ShowNotice(string? textId)
+    private void OnFailed(int status)
     {
-        LocText.Apply(_emptyLabel, textId, null);
-        _emptyLabel.IsVisible = textId != null;
-        _retry.IsVisible = textId == "Social_Error_Generic";
+        if (status is 403 or 404)
+            _notice.Show("MenuConversation_Closed");
+        else
+            _notice.ShowFailure(() => _visit!.Run(LoadAsync));
     }
 
     private void ShowTyping(bool isTyping)

@@ -97,14 +97,17 @@ public sealed class HelpTests : ProgramTest
     }
 
     [AvaloniaFact]
-    public async Task Whatever_address_the_server_gives_only_web_pages_open()
+    public async Task Articles_can_be_asked_for_again_and_only_web_pages_open()
     {
         await OpenAsAsync();
+        server.Cut(Help);
+        app.popupManager.OpenPopup<PopupHelpTopics>().Init("MenuHome");
+        await SeeAsync("PopupHelpTopics_Empty");
         server.Answer(Help, """
             {"items": [7, {"title": "Fichier", "page_url": "file:///etc/passwd"}, {"title": "Sans page", "page_url": null},
                 {"title": "Autre hôte", "page_url": "@example.org/"}, {"title": "Dehors", "page_url": "https://example.org/a"}]}
             """);
-        app.popupManager.OpenPopup<PopupHelpTopics>().Init("MenuHome");
+        await PressAsync("Global_Retry");
         foreach (var row in new[] { "Fichier", "Sans page", "Autre hôte", "Dehors" })
             await PressAsync(row);
         var own = WebServiceBase.URL_BASE;

@@ -14,7 +14,16 @@ public partial class PopupAlert : Popup
     {
         InitializeComponent();
         lifetime.Once(Patience, () => Show(_shown.Count == 0 ? AlertTypes.ALL : []));
-        Run(async () => Show(await new WebServiceApiAlertTypesList().ReadAsync(closing) is [_, ..] types ? types : AlertTypes.ALL));
+        Run(LoadAsync);
+    }
+
+    private async Task LoadAsync()
+    {
+        _notice.Hide();
+        var types = await new WebServiceApiAlertTypesList().ReadAsync(closing);
+        Show(types is [_, ..] ? types : AlertTypes.ALL);
+        if (types == null)
+            _notice.ShowFailure(() => Run(LoadAsync), "PopupAlert_TypesMissing");
     }
 
     /// <summary>Adds the types that are not there yet.</summary>

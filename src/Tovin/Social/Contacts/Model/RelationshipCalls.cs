@@ -37,10 +37,10 @@ public sealed class WebServiceApiRelationshipCreate(int toUserId, string type)
     protected override Task<object?> ReceiveAsync(HttpContent content, Action restartTimeOut, CancellationToken cancellation) =>
         Task.FromResult<object?>(content.Headers.ContentType?.MediaType);
 
-    /// <summary>The status says all. A web page is the answer of a stranger, such as the gate of a public network.</summary>
+    /// <summary>The status says all. A 200 with a body is the answer of a stranger, such as the gate of a public network.</summary>
     protected override void Take(object? content)
     {
-        if (content is not (null or "application/json"))
+        if (content != null && statusCode != 201)
             throw new FormatException("Nothing was expected");
     }
 }

@@ -32,7 +32,6 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
         InitPicker();
         InitActivityGroupingTabs();
         _card.onBarClicked += ZoomInToBar;
-        _retryButton.Click += (_, _) => Refresh();
         _app.userManager.onWellnessConsentChanged.Listen(lifetime, _ => Refresh());
         _app.userManager.tags.onChanged.Listen(lifetime, ShowIndicator);
     }
@@ -123,14 +122,16 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
     private void ShowIndicator()
     {
         var name = _selectedIndicatorName;
-        var hadKeyboard = _card.IsKeyboardFocusWithin || _retryButton.IsFocused;
+        var hadKeyboard = _card.IsKeyboardFocusWithin || _notice.IsKeyboardFocusWithin;
         _indicatorScrollBase.IsVisible = _indicatorNames.Count > 0;
         _indicatorScrollBase.SetElemSelected(name ?? "");
         (_head.IsVisible, _title.Text) = (name != null, IndicatorTexts.TitleFor(name ?? ""));
         _activityGroupingContainer.IsVisible = name == WellnessIndicator.NAME_ACTIVITY_TYPE;
         _card.SetIndicator(_summary?.indicators.GetValueOrDefault(name ?? ""));
-        (_notice.IsVisible, _retryButton.IsVisible) = (!_card.HasData, !_isLoading && _summary == null);
-        _emptyLabel.Text = _card.HasData ? null : L.Get(GetNoticeId());
+        if (!_isLoading && _summary == null)
+            _notice.ShowFailure(Refresh, GetNoticeId());
+        else
+            _notice.Show(_card.HasData ? null : GetNoticeId());
         if (hadKeyboard && !_card.HasData)
             _picker.FocusLabel();
     }
