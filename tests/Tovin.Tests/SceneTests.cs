@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
@@ -62,6 +63,19 @@ public sealed class SceneTests : ProgramTest
     {
         await stage.ShowAsync(scene);
         NoteViews(scene);
+        if (Views.Any(view => view.Name == scene.Subject))
+            CheckNames(scene);
+    }
+
+    /// <summary>Whatever the keyboard can come to has a name for a screen reader.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private void CheckNames(Scene scene)
+    {
+        var view = (Control?)app.popupManager.topPopup ?? app.menuManager.currentMenu;
+        var unnamed = (view == null ? [] : FocusKeeper.StopsIn(view))
+            .Where(stop => string.IsNullOrWhiteSpace(ControlAutomationPeer.CreatePeerForElement(stop).GetName()))
+            .Select(stop => $"{stop.GetType().Name} {stop.Name}").ToList();
+        Assert.True(unnamed.Count == 0, $"Without a name in {scene.Name}: {string.Join(", ", unnamed)}");
     }
 
     /// <summary>A method of its own, so that no variable of the test holds a view.</summary>

@@ -115,7 +115,7 @@ public partial class PopupProfile : Popup, ITextLocalizer
     {
         var failure = await this.WaitForAsync(SaveAsync);
         if (failure is [])
-            ClosePopup();
+            this.Finish().Invoke();
         else if (failure is [PseudoTaken])
             RefusePseudo(PseudoTaken);
         else

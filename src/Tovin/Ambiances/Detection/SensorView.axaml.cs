@@ -28,7 +28,7 @@ public partial class SensorView : UserControl, ITextLocalizer
         InitSlider(_thresholdSlider, "Threshold", settings.threshold, level => settings.threshold = level);
         var spoken = AccessibleElement.Ensure(_gauge);
         spoken.labelKey = _textPrefix + "Gauge";
-        spoken.valueGetter = () => L.Get(_gauge.level >= _gauge.threshold ? "MenuWidgetSensor_Above" : "MenuWidgetSensor_Below");
+        spoken.valueGetter = () => L.Get(_gauge.level > 0 && _gauge.level >= _gauge.threshold ? "MenuWidgetSensor_Above" : "MenuWidgetSensor_Below");
 
         L.AddTextLocalizerListener(this, screen.lifetime);
         detector.onChanged.Listen(screen.lifetime, ShowReading);

@@ -65,8 +65,11 @@ public partial class PopupAgendaEvent
     }
 
     /// <summary>Runs one of the actions that end the editor.</summary>
-    private void Submit(Button pressed, Func<Task<bool>> action) =>
-        this.Submit(_errorLabel, "PopupCalendarEvent_Error_Generic", async () => await action() ? ClosePopup : null, pressed);
+    private void Submit(Button pressed, Func<Task<bool>> action) => this.Submit(
+        _errorLabel,
+        "PopupCalendarEvent_Error_Generic",
+        async () => await action() ? this.Finish(isDeleted: pressed == _deleteButton) : null,
+        pressed);
 
     /// <summary>Saves the event, then what hangs on it. Once it exists it is the one in edition, so that another try never makes a second one.</summary>
     private async Task<bool> SaveAsync(Scope? scope)

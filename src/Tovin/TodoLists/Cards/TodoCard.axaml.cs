@@ -69,5 +69,7 @@ public abstract partial class TodoCard : UserControl
         _end.Show(group, canEdit);
         _spokenName = TodoRowEnd.Speak(group, eventLine);
         _spokenHeading?.runtimeLabel = _spokenName;
+        AccessibleElement.Ensure(_addItemButton).valueGetter = () => _label.Text;
+        _rows.SetSubject(isHeaderHidden ? "" : group.label);
     }
 }

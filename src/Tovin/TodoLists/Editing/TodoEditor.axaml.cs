@@ -94,7 +94,8 @@ public abstract partial class TodoEditor : Popup
         return next;
     });
 
-    protected Action Finish<T>(Action<TodoChange, T>? listeners, TodoChange kind, T record) => this.Finish(() => listeners?.Invoke(kind, record));
+    protected Action Finish<T>(Action<TodoChange, T>? listeners, TodoChange kind, T record) =>
+        this.Finish(() => listeners?.Invoke(kind, record), kind == TodoChange.DELETED);
 
     protected override IInputElement FirstFocus() => _inputName.inputField;
 

@@ -122,7 +122,6 @@ public partial class MenuWidgetToDoLists : MenuWidgetBase
             if (first != _currentTab)
                 ShowTab(first);
         }
-        var hadFocus = IsKeyboardFocusWithin;
         if (_currentTab == Tab.Templates)
             BuildTemplatesTab();
         else
@@ -132,8 +131,6 @@ public partial class MenuWidgetToDoLists : MenuWidgetBase
         _noTask.IsVisible = firstShown == null && !_loadState.IsVisible;
         if (firstShown != null)
             GuideAnchors.RegisterList(this, "List", firstShown.firstRows);
-        if (hadFocus && TopLevel.GetTopLevel(this)?.FocusManager?.GetFocusedElement() is not Control { IsEffectivelyVisible: true })
-            Focus(); // it went with the last card of its section
     }
 
     private void BuildListsTab()

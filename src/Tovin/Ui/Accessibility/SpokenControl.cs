@@ -36,6 +36,9 @@ internal sealed class SpokenControl : ControlAutomationPeer
     public IEnumerable<string> surroundings =>
         _entered.SelectMany(TextsOf).Distinct().Where(text => !_usual.GetName().StartsWith(text, StringComparison.Ordinal));
 
+    /// <summary>All that a reader says when the focus comes, but for the name of a plain control.</summary>
+    public IEnumerable<string> introduction => [.. surroundings, .. Owner is Popup ? TextsOf(Owner) : [], GetHelpText()];
+
     /// <summary>
     /// Whether only what it holds is worth saying. A panel that has a name and nothing to use in it is one thing, such as a gauge.
     /// </summary>
@@ -55,9 +58,9 @@ internal sealed class SpokenControl : ControlAutomationPeer
     public void Say(string text) => RaisePropertyChangedEvent(AutomationElementIdentifiers.HelpTextProperty, null, text);
 
     /// <summary>The focus has come from another control: the groups that this one stands in and the other does not are said first.</summary>
-    public void Enter(Control? former, bool isKnown)
+    public void Enter(IEnumerable<Control> formerGroups, bool isKnown)
     {
-        _entered = [.. Owner.GetVisualAncestors().OfType<Control>().Where(group => group != former && !group.IsVisualAncestorOf(former)).Reverse()];
+        _entered = [.. Owner.GetVisualAncestors().OfType<Control>().Except(formerGroups).Reverse()];
         if (isKnown && surroundings.Any())
             TellName();
     }
@@ -79,9 +82,10 @@ internal sealed class SpokenControl : ControlAutomationPeer
     protected override string GetNameCore() =>
         string.Join(", ", surroundings.Concat(Owner is Popup ? TextsOf(Owner) : [_usual.GetName()]).Where(text => !string.IsNullOrWhiteSpace(text)));
 
-    protected override string GetHelpTextCore() => _usual.GetHelpText() is var help && help != _usual.GetName() ? help : "";
+    protected override string GetHelpTextCore() =>
+        _usual.GetHelpText() is var help && help != _usual.GetName() && help != _usual.GetPlaceholderText() ? help : "";
 
-    protected override string GetPlaceholderTextCore() => _usual.GetPlaceholderText();
+    protected override string GetPlaceholderTextCore() => _usual.GetPlaceholderText() is var text && text != _usual.GetName() ? text : "";
 
     protected override string GetClassNameCore() => " "; // else said where there is no name
 

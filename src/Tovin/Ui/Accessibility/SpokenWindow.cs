@@ -3,7 +3,9 @@ using Avalonia.Automation;
 using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Input;
+using Avalonia.Interactivity;
 using Avalonia.Threading;
+using Avalonia.VisualTree;
 
 namespace Tovin.Ui;
 
@@ -19,6 +21,7 @@ public sealed class SpokenWindow : WindowAutomationPeer
     private SpokenControl? _focused;
     private SpokenControl? _lastFocused;
     private SpokenControl? _settled;
+    private List<Control> _actedIn = [];
     private List<string> _liveTexts = [];
     private List<string> _toldTexts = [];
     private bool _isStale;
@@ -29,6 +32,8 @@ public sealed class SpokenWindow : WindowAutomationPeer
         : base(owner)
     {
         FocusChanged += (_, _) => OnFocusMoved(); // before the reader hears of it
+        owner.AddHandler(InputElement.KeyDownEvent, (_, _) => NoteGroups(), RoutingStrategies.Tunnel, handledEventsToo: true);
+        owner.AddHandler(InputElement.PointerPressedEvent, (_, _) => NoteGroups(), RoutingStrategies.Tunnel, handledEventsToo: true);
     }
 
     /// <summary>Says a text at once. Readers pass over one that is the same as the last, so that one gets a blank.</summary>
@@ -148,18 +153,29 @@ public sealed class SpokenWindow : WindowAutomationPeer
         _lastFocused = _focused ?? _lastFocused;
         _isStale |= _focused != null && !GetChildren().Contains(_focused); // only what is in the list can be told of
         RefreshNow();
-        _focused?.Enter(_settled?.Owner, isKnown);
+        _focused?.Enter(_actedIn, isKnown);
         Dispatcher.UIThread.Post(Settle, DispatcherPriority.ContextIdle);
+    }
+
+    /// <summary>The user knows the place where he acts. One that the focus only passes, while a popup loads, is not heard to its end.</summary>
+    private void NoteGroups()
+    {
+        if (_focused != null)
+            _actedIn = [.. _focused.Owner.GetSelfAndVisualAncestors().OfType<Control>()];
     }
 
     /// <summary>The focus may have moved more than once at a time; where it rests counts.</summary>
     private void Settle()
     {
+        if (_focused == null) // a form is being sent, or a row has gone: the user is still where he was
+            return;
         if (_left.Count == 0 && _focused == _settled)
             return;
         foreach (var control in _left.Where(control => control != _focused))
             control.Leave();
         _left.Clear();
+        if (_focused != _settled)
+            _toldTexts = [.. _toldTexts, .. _focused.introduction];
         _settled = _focused;
         TellNews();
     }

@@ -94,9 +94,14 @@ public static class Form
         });
 
     /// <summary>Sends an editor's form. With the record that the server answers, the editor reports it and closes.</summary>
-    public static void Submit<T>(this Popup editor, MessageLine errorLine, Func<Task<T?>> call, Action<T> report) where T : class =>
-        editor.Submit(errorLine, "Global_Error", async () => await call() is { } record ? editor.Finish(() => report(record)) : null);
+    public static void Submit<T>(this Popup editor, MessageLine errorLine, Func<Task<T?>> call, Action<T> report, bool deletes) where T : class =>
+        editor.Submit(errorLine, "Global_Error", async () => await call() is { } record ? editor.Finish(() => report(record), deletes) : null);
 
-    /// <summary>The end of an editor whose change is saved.</summary>
-    public static Action Finish(this Popup editor, Action report) => report + editor.ClosePopup;
+    /// <summary>The end of an editor whose change is saved. Who cannot see the change is told of it.</summary>
+    public static Action Finish(this Popup editor, Action? report = null, bool isDeleted = false) => () =>
+    {
+        report?.Invoke();
+        editor.ClosePopup();
+        AccessibilityManager.Announce(L.Get(isDeleted ? "Accessibility_Deleted" : "Accessibility_Saved"));
+    };
 }

@@ -33,6 +33,7 @@ public class ReorderableList : RowList
             onReordered?.Invoke(from, to);
         };
         ContextRequested += OnContextRequested;
+        KeyboardNavigation.SetTabNavigation(this, KeyboardNavigationMode.Local); // the entry comes before these rows, not before the whole window
         TextLocalisation.SetId(_entry, "Accessibility_Reorder");
         _entry.Click += (_, _) =>
         {
@@ -62,6 +63,9 @@ public class ReorderableList : RowList
     public static void CommitActive() => Active?.Commit();
 
     public static bool GetIsReorderMode(Control control) => control.GetValue(IsReorderModeProperty);
+
+    /// <summary>Tells the list from others on the same screen, for a screen reader.</summary>
+    public void SetSubject(string subject) => AccessibleElement.Ensure(_entry).valueGetter = () => subject;
 
     public void SetEnabled(bool isEnabled)
     {

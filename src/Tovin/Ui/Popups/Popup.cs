@@ -4,7 +4,6 @@ using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
 using Avalonia.Input;
 using Avalonia.Interactivity;
-using Avalonia.VisualTree;
 
 namespace Tovin;
 
@@ -119,13 +118,19 @@ public class Popup : ContentControl
     internal void TakeFocus()
     {
         UpdateLayout(); // only what has been laid out can take the focus
-        (FirstFocus() ?? (IInputElement?)FindMainButton() ?? FindControls().OrderBy(control => control == _close).FirstOrDefault() ?? this).Focus(NavigationMethod.Unspecified);
+        if (FirstFocus()?.Focus() != true)
+            (FindMainButton() ?? FindStops().FirstOrDefault() ?? this).Focus();
     }
 
-    /// <summary>Enter in a field of one line presses the main button.</summary>
+    /// <summary>Enter in a field of one line presses the main button. Tab leads from the popup itself into it: the toolkit would stay there.</summary>
     protected override void OnKeyDown(KeyEventArgs e)
     {
         base.OnKeyDown(e);
+        if (e is { Key: Key.Tab, Handled: false } && IsFocused)
+        {
+            var stop = e.KeyModifiers.HasFlag(KeyModifiers.Shift) ? FindStops().LastOrDefault() : FindStops().FirstOrDefault();
+            e.Handled = stop?.Focus(NavigationMethod.Tab) == true;
+        }
         if (e.Handled || e.Key != Key.Enter || FindMainButton() is not { } button)
             return;
         button.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
@@ -161,10 +166,9 @@ public class Popup : ContentControl
             Fit();
     }
 
-    private Button? FindMainButton() => FindControls().OfType<Button>().FirstOrDefault(button => button.Classes.Contains("primary"));
+    private Button? FindMainButton() => FindStops().OfType<Button>().FirstOrDefault(button => button.Classes.Contains("primary"));
 
-    private IEnumerable<Control> FindControls() => this.GetVisualDescendants().OfType<Control>()
-        .Where(control => control.Focusable && control.IsEffectivelyVisible && control.IsEffectivelyEnabled);
+    private IEnumerable<Control> FindStops() => FocusKeeper.StopsIn(this).OrderBy(control => control == _close);
 
     /// <summary>The backdrop of a popup that cannot be left takes the click all the same: nothing below may get it.</summary>
     private void Dismiss(Action handler)

@@ -1,5 +1,6 @@
 using Avalonia;
 using Avalonia.Automation;
+using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.VisualTree;
@@ -15,6 +16,7 @@ public class Menu : UserControl
     {
         Focusable = true;
         IsTabStop = false;
+        AutomationProperties.SetControlTypeOverride(this, AutomationControlType.Pane);
         if (this is ITextLocalizer localizer)
             L.AddTextLocalizerListener(localizer, lifetime);
     }
@@ -57,24 +59,19 @@ public class Menu : UserControl
     /// <summary>Another screen covers this one.</summary>
     internal void LeaveFocus() => _leftFocus = TopLevel.GetTopLevel(this)?.FocusManager?.GetFocusedElement();
 
-    /// <summary>
-    /// Takes the keyboard: where it was before another screen covered this one, else at the top. A screen reader then
-    /// says which screen it is.
-    /// </summary>
-    internal void TakeFocus()
+    /// <summary>A screen reader says the name whenever the keyboard comes into the screen.</summary>
+    internal void NameByTitle()
     {
         UpdateLayout(); // before it there is no title
         if (FindTitle() is { } title)
             this[!AutomationProperties.NameProperty] = title[!TextBlock.TextProperty];
-        (_leftFocus is Visual { IsEffectivelyVisible: true } ? _leftFocus : this).Focus(NavigationMethod.Unspecified);
     }
 
+    /// <summary>Takes the keyboard: where it was before another screen covered this one, else at the top.</summary>
+    internal void TakeFocus() => (_leftFocus is Visual { IsEffectivelyVisible: true } ? _leftFocus : this).Focus(NavigationMethod.Unspecified);
+
     /// <summary>Has a screen reader say which screen has come while the keyboard stays on the navigation bar.</summary>
-    internal void TellTitle()
-    {
-        UpdateLayout();
-        AccessibilityManager.Announce(FindTitle()?.Text, nameof(Menu));
-    }
+    internal void TellTitle() => AccessibilityManager.Announce(FindTitle()?.Text, nameof(Menu));
 
     /// <summary>The opening has begun.</summary>
     public virtual void OnMenuStartOpening()

@@ -273,6 +273,7 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
     /// <summary>The keyboard starts on the new screen, not on a control that has gone.</summary>
     private void FocusInto(Menu menu)
     {
+        menu.NameByTitle();
         if (TopLevel.GetTopLevel(menu) is { FocusManager: { } focus } && focus.GetFocusedElement() is not Visual { IsEffectivelyVisible: true })
             menu.TakeFocus();
         else if (navBar.IsKeyboardFocusWithin)

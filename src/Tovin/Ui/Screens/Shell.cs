@@ -17,6 +17,7 @@ public sealed class Shell
         popups = new PopupManager(root.popups, root.screens, menus, lifetime);
         busyLock = new BusyLock(popups, lifetime);
         accessibility = new AccessibilityManager(root, lifetime);
+        _ = new FocusKeeper(this);
         var doubleClicks = new DoubleClickGuard(root);
         foreach (var change in new[] { popups.onTopChanged, menus.onCurrentChanged })
         {

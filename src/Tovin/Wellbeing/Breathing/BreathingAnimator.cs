@@ -13,6 +13,9 @@ public class BreathingAnimator : Decorator
 
     public BreathingAnimator() => RenderTransform = _scale;
 
+    /// <summary>A breath in begins (true), or a breath out.</summary>
+    public event Action<bool>? onTurned;
+
     public BreathingRhythm rhythm { get; set; } = new();
 
     public (double empty, double full) scales { get; set; } = (0.7, 1);
@@ -26,13 +29,18 @@ public class BreathingAnimator : Decorator
             return;
         var start = Clock.provider.GetTimestamp(); // by the clock: frames that a busy computer drops must not slow the breath
         var shown = TimeSpan.Zero;
+        var isIn = true;
         Show(0);
+        onTurned?.Invoke(isIn);
         FrameClock.Start(_ =>
         {
             var elapsed = Clock.provider.GetElapsedTime(start);
-            if (!lifetime.hasEnded && elapsed - shown >= ShortestStep)
-                Show(rhythm.GetFill((shown = elapsed).TotalSeconds));
-            return !lifetime.hasEnded;
+            if (lifetime.hasEnded || elapsed - shown < ShortestStep)
+                return !lifetime.hasEnded;
+            Show(rhythm.GetFill((shown = elapsed).TotalSeconds));
+            if (rhythm.IsIn(elapsed.TotalSeconds) != isIn)
+                onTurned?.Invoke(isIn = !isIn);
+            return true;
         });
     }
 

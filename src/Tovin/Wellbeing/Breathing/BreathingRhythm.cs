@@ -16,5 +16,8 @@ public sealed record BreathingRhythm(double inhaleDuration = 5, double holdFullD
             : 0;
     }
 
+    /// <summary>Whether the breath is going in, or is held with full lungs.</summary>
+    public bool IsIn(double seconds) => seconds % cycleLength < inhaleDuration + holdFullDuration;
+
     private static double Smooth(double t) => t * t * (3 - 2 * t);
 }

@@ -13,6 +13,7 @@ public partial class MenuWidgetCalmMeDown : MenuWidgetBase
         InitializeComponent();
         _breath.alphas = (0.2, 0.55); // the skin's green at its full strength is too loud for so large a shape
         TextLocalisation.SetId(_guide, MotionSettings.reduceMotion ? "MenuWidgetCalmMeDown_GuideStill" : "MenuWidgetCalmMeDown_Guide");
+        _breath.onTurned += TellBreath;
         _shell.menus.onCurrentChanged.Listen(lifetime, BreatheWhileSeen);
         _shell.onMinimizedChanged.Listen(lifetime, BreatheWhileSeen);
     }
@@ -22,6 +23,13 @@ public partial class MenuWidgetCalmMeDown : MenuWidgetBase
         var edge = Layout.GetShape(this) == WindowShape.Portrait ? 20 : 32;
         _page.Margin = new Thickness(edge, 0, edge, Layout.GetCovered(this));
         return base.MeasureOverride(available);
+    }
+
+    /// <summary>For whoever cannot see the circle.</summary>
+    private void TellBreath(bool isIn)
+    {
+        if (_shell.popups.topPopup == null)
+            AccessibilityManager.Announce(L.Get(isIn ? "MenuWidgetCalmMeDown_In" : "MenuWidgetCalmMeDown_Out"), nameof(MenuWidgetCalmMeDown));
     }
 
     private void BreatheWhileSeen()

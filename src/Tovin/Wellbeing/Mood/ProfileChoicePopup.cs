@@ -20,8 +20,7 @@ public abstract class ProfileChoicePopup : Popup
     {
         if (_isSaving || (chosen != former && !await SaveAsync(key, chosen, usage)))
             return;
-        onValidPopup?.Invoke();
-        ClosePopup();
+        this.Finish(onValidPopup).Invoke();
     });
 
     private async Task<bool> SaveAsync(string key, string? value, EventsManager.EventType usage)

@@ -82,7 +82,8 @@ public partial class PopupEditTag : Popup
         question.onValidPopup += () => Submit(TagEvent.DELETED, () => DeleteTagAsync(_tag!));
     }
 
-    private void Submit(TagEvent change, Func<Task<UserTags.Tag?>> call) => this.Submit(_errorLabel, call, tag => onTagChanged?.Invoke(change, tag));
+    private void Submit(TagEvent change, Func<Task<UserTags.Tag?>> call) =>
+        this.Submit(_errorLabel, call, tag => onTagChanged?.Invoke(change, tag), change == TagEvent.DELETED);
 
     private async Task<UserTags.Tag?> CreateTagAsync(TagValues values)
     {

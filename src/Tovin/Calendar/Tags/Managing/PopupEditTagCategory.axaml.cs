@@ -73,7 +73,7 @@ public partial class PopupEditTagCategory : Popup
     }
 
     private void Submit(CategoryEvent change, Func<Task<UserTags.Category?>> call) =>
-        this.Submit(_errorLabel, call, category => onCategoryChanged?.Invoke(change, category));
+        this.Submit(_errorLabel, call, category => onCategoryChanged?.Invoke(change, category), change == CategoryEvent.DELETED);
 
     private async Task<UserTags.Category?> AddCategoryAsync(CategoryValues values)
     {

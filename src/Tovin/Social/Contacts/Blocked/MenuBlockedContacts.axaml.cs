@@ -27,14 +27,11 @@ public partial class MenuBlockedContacts : Menu
 
     private void BuildRows(List<Relationship>? links)
     {
-        var hadFocus = IsKeyboardFocusWithin;
         _rowsParent.SetRows(links ?? [], MakeRow);
         if (links == null)
             _emptyLabel.ShowFailure(Refresh);
         else
             _emptyLabel.Show(links.Count == 0 ? "MenuBlockedContacts_Empty" : null);
-        if (hadFocus && !IsKeyboardFocusWithin)
-            Focus();
     }
 
     private ContactRow MakeRow(Relationship link)

@@ -170,7 +170,6 @@ public partial class MenuContacts : Menu
 
     private void BuildRows(bool failed = false)
     {
-        var hadFocus = IsKeyboardFocusWithin;
         _rowsParent.SetRows(_entries, MakeRow);
         _nobodyYet.IsVisible = _entries.Count == 0 && !failed && _selectedTab == TAB_ALL;
         if (_entries.Count > 0 || _nobodyYet.IsVisible)
@@ -179,8 +178,6 @@ public partial class MenuContacts : Menu
             _emptyLabel.ShowFailure(InitAndRefresh);
         else
             _emptyLabel.Show(_selectedTab == MAIN_TAB_PENDING ? "MenuContacts_Empty_Pending" : "MenuContacts_Empty_Generic");
-        if (hadFocus && !IsKeyboardFocusWithin)
-            Focus();
     }
 
     private ContactRow MakeRow(ContactLists.Entry entry)

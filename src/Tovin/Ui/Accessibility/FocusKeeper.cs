@@ -1,0 +1,99 @@
+using Avalonia;
+using Avalonia.Automation;
+using Avalonia.Controls;
+using Avalonia.Input;
+using Avalonia.Interactivity;
+using Avalonia.Threading;
+using Avalonia.VisualTree;
+
+namespace Tovin.Ui;
+
+/// <summary>
+/// For whoever works by keyboard the focus is always somewhere, and can be seen. The toolkit drops it with a control that goes,
+/// and draws no ring when the program has moved it.
+/// </summary>
+internal sealed class FocusKeeper
+{
+    private readonly Shell _shell;
+    private bool _usesKeys;
+    private Trace? _last;
+
+    public FocusKeeper(Shell shell)
+    {
+        _shell = shell;
+        shell.window.AddHandler(InputElement.KeyDownEvent, OnKeyDown, RoutingStrategies.Tunnel, handledEventsToo: true);
+        shell.window.AddHandler(InputElement.PointerPressedEvent, (_, _) => _usesKeys = false, RoutingStrategies.Tunnel, handledEventsToo: true);
+        shell.window.AddHandler(InputElement.GotFocusEvent, OnGotFocus, handledEventsToo: true);
+    }
+
+    private Control? focused => _shell.window.FocusManager?.GetFocusedElement() as Control;
+
+    /// <summary>What Tab can come to in a screen or popup, in reading order.</summary>
+    public static IEnumerable<Control> StopsIn(Control view) => view.GetVisualDescendants().OfType<Control>()
+        .Where(control => control is { Focusable: true, IsTabStop: true, IsEffectivelyVisible: true, IsEffectivelyEnabled: true });
+
+    private void OnKeyDown(object? sender, KeyEventArgs e)
+    {
+        _usesKeys = true;
+        if (focused is { } control)
+            _last = TraceOf(control); // it may have been scrolled since it took the focus
+        else if (e is { Key: Key.Tab, Handled: false })
+            e.Handled = Recover();
+    }
+
+    private void OnGotFocus(object? sender, FocusChangedEventArgs e)
+    {
+        if (e.Source is not Control { IsFocused: true } control)
+            return;
+        _last = TraceOf(control);
+        control.LostFocus -= OnLostFocus;
+        control.LostFocus += OnLostFocus; // from a control that has been removed, nothing comes up to the window
+        if (_usesKeys && e.NavigationMethod == NavigationMethod.Unspecified && control is not (Menu or Popup or TextBox))
+            ShowRing(control);
+    }
+
+    /// <summary>The control learns once more that it has the focus, as if by Tab. Moving the focus anew would have it read out twice.</summary>
+    private static void ShowRing(Control control)
+    {
+        control.RaiseEvent(new FocusChangedEventArgs(InputElement.GotFocusEvent)
+        {
+            NewFocusedElement = control,
+            NavigationMethod = NavigationMethod.Tab,
+        });
+        ((IPseudoClasses)control.Classes).Set(":focus-visible", true);
+    }
+
+    /// <summary>A control that is only switched off mostly gets the focus back, when its form has been sent.</summary>
+    private void OnLostFocus(object? sender, RoutedEventArgs e)
+    {
+        var control = (Control)sender!;
+        control.LostFocus -= OnLostFocus;
+        Dispatcher.UIThread.Post(
+            () =>
+            {
+                if (_usesKeys && focused == null && !(control.IsAttachedToVisualTree() && control.IsEffectivelyVisible))
+                    Recover();
+            },
+            DispatcherPriority.Background);
+    }
+
+    /// <summary>Goes to the same control of a list that was made anew, else to the nearest of its kind, else to the nearest of all.</summary>
+    private bool Recover()
+    {
+        var view = (Control?)_shell.popups.topPopup ?? _shell.menus.currentMenu;
+        if (view == null || _last is not { } last || _shell.lifetime.hasEnded || _shell.menus.isInTransition || _shell.leaveGuide != null)
+            return false;
+        view.UpdateLayout();
+        return (StopsIn(view).MinBy(stop => last.DistanceTo(TraceOf(stop))) ?? view).Focus();
+    }
+
+    private Trace TraceOf(Control control) =>
+        new((control.GetType(), control.Name), AutomationProperties.GetName(control), control.TranslatePoint(default, _shell.window) ?? default);
+
+    /// <summary>What is remembered of a control, without keeping it alive.</summary>
+    private sealed record Trace((Type, string?) kind, string? label, Point place)
+    {
+        public (bool, bool, double) DistanceTo(Trace other) =>
+            (kind != other.kind, kind != other.kind || label != other.label, Point.Distance(place, other.place));
+    }
+}
