@@ -226,7 +226,7 @@ public sealed class AmbianceTests : ProgramTest
 
     private async Task<PopupPlayAmbiance> PlayAsync(MenuWidgetMyAmbiances tool, string title)
     {
-        tool._viewsParent.Children.Cast<AmbianceView>().Single(view => view.title == title)._playButton.Focus();
+        await UntilAsync(() => tool._viewsParent.Children.Cast<AmbianceView>().Single(view => view.title == title)._playButton.Focus());
         PressKey(PhysicalKey.Enter);
         var player = await SeeAsync<PopupPlayAmbiance>();
         await UntilAsync(() => player._audioPlayer.audioSource.isPlaying && player._picture.Source != null);

@@ -72,22 +72,22 @@ public sealed class SignInJourneys : Journey
         await PressAsync("MenuLogin_Google");
         await PressAsync("Global_Cancel");
         google.refuses = true;
-        await PressAsync("MenuLogin_Google");
         Assert.Contains("pas abouti", await VisitAsync());
         google.refuses = false;
         google.time = new FakeTimeProvider(time.GetUtcNow().AddHours(-1)); // its token has lapsed
-        await PressAsync("MenuLogin_Google");
         await VisitAsync();
         await SeeAsync("MenuLogin_Error_GoogleAuth");
         google.time = time;
-        await PressAsync("MenuLogin_Google");
         Assert.Contains("C’est fait", await VisitAsync());
         await SeeAsync<MenuQuestions>();
         Assert.Equal("Ida", app.userManager.profile.FirstName);
 
         async Task<string> VisitAsync()
         {
+            opened.Clear();
+            await PressAsync("MenuLogin_Google");
             await SeeAsync("MenuLogin_Browser_Wait");
+            await UntilAsync(() => opened.Count > 0);
             var back = new Uri(System.Web.HttpUtility.ParseQueryString(opened[^1].Query)["redirect_uri"]!);
             Assert.Equal(HttpStatusCode.NotFound, (await browser.GetAsync(back + "?state=guessed&code=c-2")).StatusCode);
             return WebUtility.HtmlDecode(await browser.GetStringAsync(opened[^1]));
