@@ -10,6 +10,6 @@ if errorlevel 1 (
   exit /b 1
 )
 if not exist artifacts\Tovin\Tovin.exe echo Building Tovin. The first time this takes a few minutes. 1>&2
-dotnet publish src\Tovin -c Release --use-current-runtime --self-contained true -p:PublishReadyToRun=true -p:PublishReadyToRunComposite=true -o artifacts\Tovin -v quiet --nologo
+dotnet publish src\Tovin -c Release --use-current-runtime -p:PublishReadyToRun=true -o artifacts\Tovin -v quiet --nologo
 if errorlevel 1 exit /b 1
 start "" artifacts\Tovin\Tovin.exe %*

@@ -52,10 +52,9 @@ video_libraries=(libvlc5=libvlc.so.5 "vlc-plugin-base=/usr/lib/$(uname -m)-linux
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 
 # publish PROJECT builds a program into artifacts/, compiled for this computer, so that it starts fast, and sets $program.
-# The runtime is compiled along with it: without that, every async method and every list of a struct is left to the first use.
 publish() {
   local name=${1##*/}
   program=artifacts/$name/$name
   [ -e "$program" ] || say "Building $name. The first time this takes a few minutes."
-  dotnet publish "$1" -c Release --use-current-runtime --self-contained true -p:PublishReadyToRun=true -p:PublishReadyToRunComposite=true -o "artifacts/$name" -v quiet --nologo >&2
+  dotnet publish "$1" -c Release --use-current-runtime -p:PublishReadyToRun=true -o "artifacts/$name" -v quiet --nologo >&2
 }

@@ -104,6 +104,7 @@ sealed class Walk(Window window)
         }
         Probe.Tell($"filled {round} {screen}", drawn - tap);
         await ready;
+        _app.popupManager.CloseAll(); // some screens ask a question, and no user gets past it without an answer
     }
 
     private async Task<Menu> ReadyAsync(Func<Menu, bool> isMeant)

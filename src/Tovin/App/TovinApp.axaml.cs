@@ -50,6 +50,7 @@ public class TovinApp : Application
         desktop.Exit += (_, _) => ShutDown();
         foreach (var signal in new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT })
             _signals.Add(PosixSignalRegistration.Create(signal, context => Quit(context, desktop)));
+        QueryWarmUp.AddTo(AppManager.instance!);
         AppManager.instance!.Start();
     }
 

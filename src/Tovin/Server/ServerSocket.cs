@@ -64,7 +64,8 @@ public sealed class ServerSocket(Lifetime lifetime, Func<CancellationToken, Task
         var server = await Connection.GetAddressAsync(lifetime.closing);
         if (!server.StartsWith("http", StringComparison.OrdinalIgnoreCase) || !Connection.IsSafe(server))
             return 0;
-        using var socket = new ClientWebSocket { Options = { CollectHttpResponseDetails = true, KeepAliveInterval = Heartbeat, KeepAliveTimeout = Heartbeat } };
+        var heartbeat = Settings.serverAddress == "" ? TimeSpan.Zero : Heartbeat; // the way to the program's own server cannot die unnoticed
+        using var socket = new ClientWebSocket { Options = { CollectHttpResponseDetails = true, KeepAliveInterval = heartbeat, KeepAliveTimeout = heartbeat } };
         if (entry.bearer != null)
             socket.Options.SetRequestHeader("Authorization", $"Bearer {entry.bearer}");
         try

@@ -1,6 +1,8 @@
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Tovin.Accounts;
+using Tovin.App;
+using Tovin.Social;
 
 namespace Tovin.Tests.Journeys;
 
@@ -31,6 +33,22 @@ public sealed class StartJourneys : Journey
 
         Assert.Equal("", LocalServer.address);
         Assert.False(File.Exists(Path.Combine(AppPaths.data, "tovin.db")), "The program made a database of its own");
+    }
+
+    [AvaloniaFact]
+    public async Task Warming_the_server_up_marks_nothing_as_read()
+    {
+        await StartAsAsync("lea");
+        var unread = await CountUnreadAsync();
+        Assert.Contains(unread, count => count > 0);
+
+        await QueryWarmUp.AskAsync(TestContext.Current.CancellationToken);
+
+        Assert.NotEmpty(server.Calls("GET /api/groups/"));
+        Assert.Equal(unread, await CountUnreadAsync());
+
+        static async Task<int[]> CountUnreadAsync() =>
+            [.. (await new WebServiceApiConversationsList(100, 0).ReadAsync())!.items.Select(chat => chat.UnreadCount)];
     }
 
     [AvaloniaFact]

@@ -1,3 +1,4 @@
+using System.Net;
 using System.Net.WebSockets;
 using System.Threading.Channels;
 using Microsoft.AspNetCore.Http;
@@ -33,8 +34,10 @@ sealed class LiveSocket(int accountId, int sessionId, Action<LiveSocket> forget)
     /// <summary>Accepts the request and serves it until either side ends it.</summary>
     public async Task RunAsync(HttpContext context, Func<ReadOnlyMemory<byte>, Task> receive)
     {
+        // A peer on this computer cannot go unnoticed, and heartbeats would wake the processor every few seconds.
+        var heartbeat = context.Connection.RemoteIpAddress is { } peer && IPAddress.IsLoopback(peer) ? TimeSpan.Zero : Heartbeat;
         using var socket = await context.WebSockets.AcceptWebSocketAsync(
-            new WebSocketAcceptContext { KeepAliveInterval = Heartbeat, KeepAliveTimeout = Heartbeat });
+            new WebSocketAcceptContext { KeepAliveInterval = heartbeat, KeepAliveTimeout = heartbeat });
         using var lastMoment = new CancellationTokenSource();
         var receiving = ReceiveAsync(socket, receive, lastMoment.Token);
         await UntilDroppedAsync(SendWaitingAsync(socket));

@@ -28,6 +28,9 @@ public class MenuHelpButton : Button
     private async Task RefreshAsync(CancellationToken cancellation)
     {
         var help = AppManager.instance!.helpTopics;
+        if (!help.TryGetCachedList(topic, out _))
+            await Task.Yield(); // a screen that was only made to warm up has gone by then, and asks nothing
+        cancellation.ThrowIfCancellationRequested();
         while (true)
         {
             IsVisible = (await help.FetchListAsync(topic, cancellation)).Count > 0;

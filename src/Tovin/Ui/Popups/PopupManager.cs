@@ -7,7 +7,7 @@ using Avalonia.VisualTree;
 namespace Tovin.Ui;
 
 /// <summary>The open popups, stacked over the screens.</summary>
-public sealed class PopupManager(Panel popupRoot, Control screens, MenuManager menus, Lifetime lifetime)
+public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManager menus, Lifetime lifetime)
 {
     private const double BlurRadius = 46;
     private const double Rise = 12;
@@ -134,10 +134,12 @@ public sealed class PopupManager(Panel popupRoot, Control screens, MenuManager m
 
     private void Refresh()
     {
-        var isBlurred = _open.Any(p => p.usesBlur);
+        var (screens, isBlurred) = (backdrop.Child!, _open.Any(p => p.usesBlur));
         screens.Effect = isBlurred ? new BlurEffect { Radius = BlurRadius } : null;
         // Only what has changed is drawn anew. Without a whole picture to blur, each such patch would show its edges.
         screens.CacheMode = isBlurred ? screens.CacheMode ?? new BitmapCache() : null;
+        // The blurred picture is kept too, or all that moves in a popup would have it blurred anew.
+        backdrop.CacheMode = isBlurred ? backdrop.CacheMode ?? new BitmapCache() : null;
         screens.IsHitTestVisible = _open.Count == 0;
         KeyboardNavigation.SetTabNavigation(screens, _open.Count == 0 ? KeyboardNavigationMode.Continue : KeyboardNavigationMode.None);
         foreach (var popup in _open)

@@ -14,7 +14,8 @@ public class RootPanel : Panel
         Background = null;
         screens.Children.Add(menus);
         screens.Children.Add(navBar);
-        Children.Add(screens);
+        backdrop.Child = screens;
+        Children.Add(backdrop);
         Children.Add(popups);
         Children.Add(guides);
         Children.Add(notices);
@@ -30,6 +31,9 @@ public class RootPanel : Panel
             RefreshSpoken();
         };
     }
+
+    /// <summary>Holds the screens, and under a popup keeps their blurred picture.</summary>
+    public Decorator backdrop { get; } = new();
 
     public Panel screens { get; } = new();
 

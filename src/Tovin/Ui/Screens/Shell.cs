@@ -14,7 +14,7 @@ public sealed class Shell
         this.window = window;
         this.root = root;
         menus = new MenuManager(root.menus, root.navBar, lifetime);
-        popups = new PopupManager(root.popups, root.screens, menus, lifetime);
+        popups = new PopupManager(root.popups, root.backdrop, menus, lifetime);
         busyLock = new BusyLock(popups, lifetime);
         accessibility = new AccessibilityManager(root, lifetime);
         _ = new FocusKeeper(this);
