@@ -24,9 +24,9 @@ public sealed class SceneTests : ProgramTest
     public async Task Every_scene_opens_without_a_fault_and_leaves_nothing_behind(string group, string skin)
     {
         await OpenAsAsync("lea");
-        Pictures.Wear(skin);
         foreach (var scene in Scenes.groups[group])
         {
+            Pictures.Wear(skin); // each time: the program puts the user's skin back as its clock goes on
             await ShowAsync(scene);
             Pictures.Write(window, Environment.GetEnvironmentVariable("TOVIN_PICTURES"), $"{scene.Name}-{skin}");
         }

@@ -12,10 +12,15 @@ readonly record struct EventTimes(DateTime Start, DateTime End, bool AllDay)
     /// <summary>By the clocks, so that a night with a change of time is as long as any other.</summary>
     public TimeSpan Length => Days.Clock(End) - Clock;
 
-    public static EventTimes At(DateTime clock, TimeSpan length, bool allDay)
+    /// <summary>What the clocks of another zone show at the start. Whole days are the same everywhere.</summary>
+    public DateTime ClockIn(TimeZoneInfo zone) => AllDay ? Clock : Days.Clock(Start, zone);
+
+    /// <param name="zone">Whose clocks are meant, when not those of France.</param>
+    public static EventTimes At(DateTime clock, TimeSpan length, bool allDay, TimeZoneInfo? zone = null)
     {
-        var start = Days.Moment(clock);
-        var end = Days.Moment(clock + length);
+        zone = allDay || zone is null ? Days.Zone : zone;
+        var start = Days.Moment(clock, zone);
+        var end = Days.Moment(clock + length, zone);
         return new(start, end < start ? start : end, allDay);
     }
 

@@ -25,12 +25,13 @@ sealed class Companion(Database db, Indicators indicators, Orders orders, Agenda
     }
 
     /// <summary>The first rule that fits answers: words of self-harm, an order, a topic, anything else.</summary>
-    public async Task<(CompanionMessage Message, CompanionMessage Reply)> AnswerAsync(Account account, CompanionSession session, string content, DateTime now)
+    public async Task<(CompanionMessage Message, CompanionMessage Reply)> AnswerAsync(
+        Account account, CompanionSession session, string content, DateTime now, string? zoneId = null)
     {
         session.Turns++;
         var text = Wording.Of(content);
         var help = SelfHarm.IsIn(text) ? await OfferHelpAsync(account, session.Sentences) : null;
-        var order = help is null ? await orders.AnswerAsync(account, session, text, now) : null;
+        var order = help is null ? await orders.AnswerAsync(account, session, text, UserTime.In(zoneId, now)) : null;
         var message = await AddAsync(session, order is null ? CompanionMessageKind.Talk : CompanionMessageKind.Order, new(content), now);
         return (message, await AddAsync(session, CompanionMessageKind.Reply, help ?? order ?? Talk(session, text), now));
     }

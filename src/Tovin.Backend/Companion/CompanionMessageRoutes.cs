@@ -48,7 +48,7 @@ static class CompanionMessageRoutes
 
     internal sealed record ListAnswer(List<CompanionMessageAnswer> Items, bool HasMore);
 
-    internal sealed record PostRequest(string Content);
+    internal sealed record PostRequest(string Content, string? Timezone = null);
 
     internal sealed record PairAnswer(CompanionMessageAnswer UserMessage, CompanionMessageAnswer AssistantMessage);
 
@@ -81,7 +81,7 @@ static class CompanionMessageRoutes
             if (!limits.TryTake(Messages, $"{caller.Id}"))
                 throw Failure.TooMany();
         }
-        var (message, reply) = await companion.AnswerAsync(caller.Account, session, request.Content, time.GetUtcNow().UtcDateTime);
+        var (message, reply) = await companion.AnswerAsync(caller.Account, session, request.Content, time.GetUtcNow().UtcDateTime, request.Timezone);
         await transaction.CommitAsync();
         return new(CompanionMessageAnswer.Of(message), CompanionMessageAnswer.Of(reply));
     }

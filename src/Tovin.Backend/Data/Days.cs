@@ -3,7 +3,7 @@ namespace Tovin.Backend;
 /// <summary>Days and clock times are those of France, whatever the clock of this computer says.</summary>
 static class Days
 {
-    private static readonly TimeZoneInfo Zone = TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris");
+    public static readonly TimeZoneInfo Zone = TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris");
 
     public static DateOnly Of(DateTime time) => DateOnly.FromDateTime(Clock(time));
 
@@ -17,7 +17,10 @@ static class Days
     public static DateTime Start(DateOnly day) => Moment(day.ToDateTime(TimeOnly.MinValue));
 
     /// <summary>What the clocks show at a moment.</summary>
-    public static DateTime Clock(DateTime moment) => TimeZoneInfo.ConvertTimeFromUtc(moment, Zone);
+    public static DateTime Clock(DateTime moment) => Clock(moment, Zone);
+
+    /// <summary>The same for the clocks of another zone.</summary>
+    public static DateTime Clock(DateTime moment, TimeZoneInfo zone) => TimeZoneInfo.ConvertTimeFromUtc(moment, zone);
 
     /// <summary>
     /// The moment at which the clocks show a time. In spring they skip an hour: its times count on from before the change.

@@ -24,6 +24,20 @@ public sealed class OrderTests(PlainBackend plain, SampleBackend samples) : IAsy
     public ValueTask DisposeAsync() => ValueTask.CompletedTask;
 
     [Theory]
+    [InlineData("America/Montreal", "Ajoute yoga demain à 14h", "13 mars à 14", "2025-03-13T18:00")]
+    [InlineData("Pacific/Tahiti", "Ajoute yoga demain à 14h", "12 mars à 14", "2025-03-13T00:00")]
+    [InlineData("Indian/Reunion", "Décale le cours d'économie à vendredi", "14 mars à 17", "2025-03-14T13:00")]
+    [InlineData("../../etc/passwd", "Ajoute yoga demain à 14h", "13 mars à 14", "2025-03-13T13:00")]
+    public async Task Hours_are_those_of_the_users_clock(string timezone, string content, string said, string startUtc)
+    {
+        var reply = (await _talk.User.PostAsync(_talk.Path + "/messages", new { content, timezone }).SucceedsAsync()).GetProperty("assistant_message");
+
+        Assert.Contains(said, reply.GetProperty("content").GetString());
+        var start = reply.GetProperty("metadata").GetProperty("pending_action").GetProperty("params").GetProperty("start_iso").GetDateTimeOffset();
+        Assert.StartsWith(startUtc, $"{start.UtcDateTime:s}");
+    }
+
+    [Theory]
     [InlineData("Ajoute une pause café demain à 14h30", "create_event Pause café 2025-03-13 14:30-15:30")]
     [InlineData("CRÉE Réunion à l’école le 12/03", "create_event Réunion à l’école 2025-03-12 09:00-10:00")]
     [InlineData("Bonjour. Mercredi à 8:15, planifie dentiste, s’il te plaît !", "create_event Dentiste 2025-03-19 08:15-09:15")]

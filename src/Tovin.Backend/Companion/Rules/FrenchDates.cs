@@ -16,11 +16,11 @@ static class FrenchDates
         : $"{Date(period.First)} – {Date(period.Last)}";
 
     /// <summary>"jeudi 13 mars à 14 h 30", with the year when it is another than today's.</summary>
-    public static string When(EventTimes times, DateOnly today)
+    public static string When(EventTimes times, UserTime user)
     {
-        var clock = times.Clock;
+        var clock = times.ClockIn(user.Zone);
         var day = $"{WeekDays[(int)clock.DayOfWeek]} {(clock.Day == 1 ? "1er" : clock.Day)} {Months[clock.Month - 1]}";
-        return day + (clock.Year == today.Year ? "" : $" {clock.Year}") + (times.AllDay ? "" : $" à {Length(clock.TimeOfDay)}");
+        return day + (clock.Year == user.Today.Year ? "" : $" {clock.Year}") + (times.AllDay ? "" : $" à {Length(clock.TimeOfDay)}");
     }
 
     /// <summary>"14 h" or "14 h 30".</summary>

@@ -17,11 +17,12 @@ sealed partial record MeantEvent(int Id, string Title, EventTimes Times, bool Is
     /// Of the events on the day that is named, the one whose title shares most words with the order, then the nearest.
     /// Energy is told of what has begun; what shall move or go is rather still to come.
     /// </summary>
-    public static MeantEvent? Of(Order order, List<EventAnswer> events, DateTime now)
+    public static MeantEvent? Of(Order order, List<EventAnswer> events, UserTime user)
     {
-        var (words, isEnergy) = (WordsOf(order.Rest), order.Action == PendingAction.LogEnergy);
+        var (words, isEnergy, now) = (WordsOf(order.Rest), order.Action == PendingAction.LogEnergy, user.Now);
         var day = order.When.Days.Find(one => order.Action != PendingAction.Update || When.IsOrigin(one.Words));
-        var ranked = events.Select(Shown).Where(one => day is null || day.Fits(Days.Of(one.Times.Start))).GroupBy(one => one.Title)
+        var ranked = events.Select(Shown).Where(one => day is null || day.Fits(DateOnly.FromDateTime(one.Times.ClockIn(user.Zone))))
+            .GroupBy(one => one.Title)
             .Select(alike => (Events: alike, Shared: WordsOf(Wording.Of(alike.Key)).Intersect(words).ToHashSet()))
             .Where(title => title.Shared.Count > 0)
             .SelectMany(title => title.Events, (title, one) => (title.Shared, Event: one))

@@ -67,7 +67,7 @@ public partial class MenuWidgetTimeTimer : MenuWidgetBase
 
     private void OnStopClicked()
     {
-        SetDuration(OrFull(_countdown.durationAtStart));
+        SetDuration(_countdown.durationAtStart);
         _countdown.Stop();
     }
 
@@ -79,7 +79,7 @@ public partial class MenuWidgetTimeTimer : MenuWidgetBase
 
     private void SetDuration(float seconds, Pick? from = null)
     {
-        _timeInput.SetTime(seconds);
+        _timeInput.SetTime(OrFull(seconds)); // field and dial always tell the same
         foreach (var pick in _quickPicksRoot.Children.Cast<Pick>())
             pick.IsChecked = pick == from;
         ShowTime();
@@ -167,7 +167,7 @@ public partial class MenuWidgetTimeTimer : MenuWidgetBase
 
     private void ShowTime()
     {
-        var seconds = _countdown.state == State.Idle ? OrFull(_timeInput.timeInSecond) : _countdown.remaining;
+        var seconds = _countdown.state == State.Idle ? _timeInput.timeInSecond : _countdown.remaining;
         _visualTimer.Show(seconds, _countdown.state == State.Running);
         _timerLabel.Show(seconds);
     }

@@ -15,6 +15,6 @@ public sealed class WebServiceApiHelpTopicArticles(string topic)
 
     private static List<HelpTopic> ReadItems(Dictionary<string, object?> answer) =>
         DicTools.GetValue(answer, "items") is List<object?> items
-            ? [.. items.OfType<Dictionary<string, object?>>().Select(HelpTopic.FromDic)]
+            ? [.. items.OfType<Dictionary<string, object?>>().Select(HelpTopic.FromDic).Where(article => article.canBeOpened)]
             : throw new FormatException("no items list");
 }

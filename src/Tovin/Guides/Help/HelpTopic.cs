@@ -10,6 +10,8 @@ public sealed record HelpTopic(
 {
     public bool hasVideo => videoUrl != "";
 
+    public bool canBeOpened => hasVideo || pageUrl != "";
+
     public string shortMeta => meta.Split('·')[0].Trim();
 
     public static HelpTopic FromDic(Dictionary<string, object?> record)

@@ -57,7 +57,7 @@ public sealed class WebServiceApiReflectiveMessagePost(int sessionId, string con
     RequestType.POST,
     $"/reflective/sessions/{sessionId}/messages",
     With(dic => new ReflectiveMessagePair(dic), ReflectiveMessagePair.KEY_USER_MESSAGE),
-    new() { [ReflectiveMessage.KEY_CONTENT] = content })
+    new() { [ReflectiveMessage.KEY_CONTENT] = content, ["timezone"] = Clock.provider.LocalTimeZone.Id })
 {
     protected override TimeSpan timeOut => TimeSpan.FromSeconds(180);
 }

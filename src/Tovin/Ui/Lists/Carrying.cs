@@ -137,7 +137,7 @@ public sealed class Carrying
     private static Point Within(Point point, Size room) =>
         new(Math.Clamp(point.X, 0, Math.Max(0, room.Width)), Math.Clamp(point.Y, 0, Math.Max(0, room.Height)));
 
-    /// <summary>The tile under the pointer makes room once the pointer has passed its middle.</summary>
+    /// <summary>The tile under the pointer makes room once the pointer has passed its middle, or its like covers most of it from the side.</summary>
     private int IndexAt(Point pointer)
     {
         var index = IndexOf(_lifted!);
@@ -147,7 +147,8 @@ public sealed class Carrying
         var isBeside = Math.Abs(here.Center.Y - there.Center.Y) < Math.Min(here.Height, there.Height) / 2;
         var isPassed = isBeside ? pointer.X > there.Center.X : pointer.Y > there.Center.Y;
         var otherIndex = IndexOf(other);
-        return isPassed == otherIndex > index ? otherIndex : index;
+        var isCovered = isBeside && Math.Abs(here.Width - there.Width) <= 1 && Math.Abs(pointer.X - _grip.X - there.X) < there.Width / 2;
+        return isCovered || isPassed == otherIndex > index ? otherIndex : index;
     }
 
     private Control? TileAt(Point point) =>

@@ -25,10 +25,14 @@ internal sealed class DoubleClickGuard
         var button = (e.Source as Visual)?.FindAncestorOfType<Button>(includeSelf: true);
         if (e.ClickCount <= 1)
             _pressed.SetTarget(button ?? (Visual?)sender);
-        else if (button?.Classes.Contains("once") == true)
-            e.Handled = true;
-        else
-            e.Handled = !_pressed.TryGetTarget(out var pressed) || HasGone(pressed);
+        else if (button?.Classes.Contains("once") == true || !_pressed.TryGetTarget(out var pressed) || HasGone(pressed))
+            Swallow(e);
+    }
+
+    private static void Swallow(PointerPressedEventArgs e)
+    {
+        e.Handled = true;
+        e.PreventGestureRecognition(); // gestures, such as a tap on the agenda's hours, begin with handled presses too
     }
 
     /// <summary>What fades out, as the bubble of a guide does, lets clicks through already.</summary>

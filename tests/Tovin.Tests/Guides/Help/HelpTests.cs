@@ -108,8 +108,9 @@ public sealed class HelpTests : ProgramTest
                 {"title": "Autre hôte", "page_url": "@example.org/"}, {"title": "Dehors", "page_url": "https://example.org/a"}]}
             """);
         await PressAsync("Global_Retry");
-        foreach (var row in new[] { "Fichier", "Sans page", "Autre hôte", "Dehors" })
+        foreach (var row in new[] { "Fichier", "Autre hôte", "Dehors" })
             await PressAsync(row);
+        Assert.False(Sees("Sans page"));
         var own = WebServiceBase.URL_BASE;
         Assert.Equal([own, own, "https://example.org"], opened.Select(address => address.GetLeftPart(UriPartial.Authority)));
     }

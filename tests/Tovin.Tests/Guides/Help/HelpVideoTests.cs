@@ -84,6 +84,7 @@ public sealed class HelpVideoTests : ProgramTest
     [InlineData("no answer")]
     [InlineData("refused")]
     [InlineData("cut short")]
+    [InlineData("cut in the middle")]
     [InlineData("playlist")]
     public async Task A_video_that_cannot_be_played_offers_the_browser(string fault)
     {
@@ -92,6 +93,7 @@ public sealed class HelpVideoTests : ProgramTest
             "no answer" => server.Hold("GET /aide"),
             "refused" => server.Refuse("GET /aide"),
             "playlist" => server.Answer("GET /aide", $"#EXTM3U\n{PathOf("red.mp4")}\n"),
+            "cut in the middle" => IVideo.open = (file, cancellation) => _open(file[..(file.Length / 2)], cancellation),
             _ => (object)(IVideo.open = (file, cancellation) => _open(file[..12_000], cancellation)),
         };
         await OpenVideoAsync();

@@ -4,6 +4,7 @@ using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.Interactivity;
+using Avalonia.Media;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
 using Tovin.App;
@@ -215,6 +216,33 @@ public sealed class ReorderableListTests : ProgramTest
             };
             return button;
         }
+    }
+
+    [AvaloniaFact]
+    public async Task A_double_click_is_no_tap_on_the_surface_behind_a_button_that_has_gone()
+    {
+        var (button, taps) = (new Button { Content = "Save" }, 0);
+        var surface = new Panel { Background = Brushes.White };
+        new SlideableButton(surface).onClick += _ => taps++;
+        button.Click += (_, _) => button.IsVisible = false;
+        stage.ShowAlone(new Panel { Children = { surface, button } });
+        await PressAsync("Save", times: 2);
+        Assert.Equal((false, 0), (button.IsVisible, taps));
+    }
+
+    [AvaloniaFact]
+    public void In_two_columns_a_row_takes_the_place_of_the_one_that_it_covers()
+    {
+        _list.TwoColumnsFrom = 100;
+        _list.InvalidateMeasure();
+        window.UpdateLayout();
+        Point NearLeftEdge(int row) => _list.Children[row].TranslatePoint(new Point(60, RowHeight / 2), window)!.Value;
+        var (from, to) = (NearLeftEdge(0), NearLeftEdge(1));
+        window.MouseDown(from, MouseButton.Left);
+        Wait(0.6);
+        window.MouseMove(to);
+        window.MouseUp(to, MouseButton.Left);
+        Assert.Equal("bacde", string.Concat(_order));
     }
 
     private static DockPanel MakeRow(string text) => new()

@@ -32,7 +32,7 @@ public sealed record AppGuide(string id, List<string> triggers, string title, Li
             Text(data, "title"),
             [.. Objects(data, "steps").Select(ReadStep)],
             Text(data, "end"),
-            [.. Objects(data, "tutos").Select(HelpTopic.FromDic)]);
+            [.. Objects(data, "tutos").Select(HelpTopic.FromDic).Where(article => article.canBeOpened)]);
         return guide is { id: not "", steps.Count: > 0 } ? guide : null;
     }
 

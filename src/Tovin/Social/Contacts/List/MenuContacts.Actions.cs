@@ -96,7 +96,7 @@ public partial class MenuContacts
 
     private async Task StartDiscussionAsync(int otherId, string? name)
     {
-        var group = await _app.RunQuietlyAsync(() => new WebServiceApiGroupDirect(otherId).ReadAsync(closing));
+        var group = await _app.LoadQuietlyAsync(() => new WebServiceApiGroupDirect(otherId).ReadAsync(closing));
         if (group == null)
             _app.TellSocialError();
         else if (group.ConversationId is not (> 0 and int conversationId))
