@@ -16,7 +16,7 @@ static class AgendaBench
 {
     private const int EventsPerDay = 60;
     private const int Turns = 40;
-    private const int Rounds = 5;
+    private const int Rounds = 3;
 
     private static readonly DateTime Today = new(2025, 3, 4);
 

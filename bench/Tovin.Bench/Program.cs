@@ -12,11 +12,13 @@ public static class Program
     /// <summary>These have the computer to themselves, one after the other. The other topics share it, each in a process of its own.</summary>
     private static readonly string[] Alone = ["start", "screens"];
 
-    /// <summary>Each topic runs on the UI thread of a program without a screen.</summary>
+    /// <summary>Each topic runs on the UI thread of a program without a screen. The longest stand first, so that none is left to run alone.</summary>
     private static readonly Dictionary<string, Func<Task>> Topics = new()
     {
         ["start"] = WindowBench.MeasureStartAsync,
         ["screens"] = WindowBench.MeasureScreensAsync,
+        ["agenda"] = AgendaBench.RunAsync,
+        ["garden"] = GardenBench.RunAsync,
         ["idle"] = WindowBench.MeasureRestAsync,
         ["speech"] = SpeechBench.RunAsync,
         ["change"] = ChangeBench.RunAsync,
@@ -26,7 +28,6 @@ public static class Program
         ["calendar"] = CalendarBench.RunAsync,
         ["events"] = EventsBench.RunAsync,
         ["upload"] = UploadBench.RunAsync,
-        ["garden"] = GardenBench.RunAsync,
         ["guides"] = GuideBench.RunAsync,
         ["timer"] = SensesBench.MeasureTimerAsync,
         ["noise"] = SensesBench.MeasureNoiseAsync,
@@ -36,7 +37,6 @@ public static class Program
         ["drag"] = AgendaEditBench.MeasureDragAsync,
         ["search"] = AgendaEditBench.MeasureSearchAsync,
         ["todo"] = TodoBench.RunAsync,
-        ["agenda"] = AgendaBench.RunAsync,
         ["editor"] = EditorBench.RunAsync,
     };
 
