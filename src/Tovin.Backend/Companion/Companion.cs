@@ -26,7 +26,7 @@ sealed class Companion(Database db, Indicators indicators, Orders orders, Agenda
 
     /// <summary>The first rule that fits answers: words of self-harm, an order, a topic, anything else.</summary>
     public async Task<(CompanionMessage Message, CompanionMessage Reply)> AnswerAsync(
-        Account account, CompanionSession session, string content, DateTime now, string? zoneId = null)
+        Account account, CompanionSession session, string content, DateTime now, string? zoneId)
     {
         session.Turns++;
         var text = Wording.Of(content);

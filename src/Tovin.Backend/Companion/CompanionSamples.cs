@@ -26,8 +26,9 @@ static class CompanionSamples
     {
         var (companion, lea) = (samples.Get<Companion>(), samples.Account("lea"));
         var (session, _) = await companion.StartAsync(lea, period, new(), start);
+        var zoneId = samples.Get<TimeProvider>().LocalTimeZone.Id; // the samples are seen on the server's own computer
         foreach (var message in messages)
-            await companion.AnswerAsync(lea, session, message, session.UpdatedAt.AddMinutes(3));
+            await companion.AnswerAsync(lea, session, message, session.UpdatedAt.AddMinutes(3), zoneId);
         return session;
     }
 

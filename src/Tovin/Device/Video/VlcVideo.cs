@@ -139,11 +139,11 @@ internal sealed class VlcVideo : IVideo
     private void ShowNewest()
     {
         using (var target = _picture.Lock())
-        lock (_gate)
-        {
-            for (var row = 0; row < target.Size.Height; row++)
-                Marshal.Copy(_newest, row * _rowBytes, target.Address + row * target.RowBytes, target.Size.Width * 4);
-        }
+            lock (_gate)
+            {
+                for (var row = 0; row < target.Size.Height; row++)
+                    Marshal.Copy(_newest, row * _rowBytes, target.Address + row * target.RowBytes, target.Size.Width * 4);
+            }
         onFrame?.Invoke();
     }
 
