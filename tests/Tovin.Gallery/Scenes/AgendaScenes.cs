@@ -21,6 +21,7 @@ static class AgendaScenes
         Agenda("week between", Period.Week, 900, 700),
         Agenda("day small", Period.Day, 360, 640),
         Agenda("week large text", Period.Week, textScale: 2),
+        Agenda("month small large text", Period.Month, 360, 640, textScale: 2),
         Agenda("year small", Period.Year, 360, 640),
         new("Calendar/MenuAgenda carried", CarryAsync),
         new("Calendar/MenuAgenda samples", async stage =>

@@ -58,8 +58,8 @@ public class GuideRunnerTests : GuideTest
     [InlineData("next", true, 8)]
     public async Task A_target_that_does_not_come_is_given_up_and_the_guide_stays_unseen(string advance, bool isPending, double seconds)
     {
-        GuideAnchors.SetPending("No/Where", isPending);
-        await PlayAsync($$"""{"anchor": "No/Where", "advance": "{{advance}}"}""");
+        GuideAnchors.SetPending("Not/Yet", isPending); // an id of this test's own: the mark outlives the window
+        await PlayAsync($$"""{"anchor": "Not/Yet", "advance": "{{advance}}"}""");
         await LiveAsync(seconds - 1);
         Assert.True(app.guideRunner.isRunning && !overlay.IsVisible);
         await LiveAsync(1.5);

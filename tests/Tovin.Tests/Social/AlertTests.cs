@@ -19,7 +19,8 @@ public class AlertTests : Journey
         await ChooseAsync("Trop de bruit");
         await PressAsync("PopupAlert_Send", times: 2);
         await CountAsync(4);
-        await PressAsync("Annuler (1)", times: 2);
+        await FindAsync<Button>("Global_Cancel", button => button.Content is "Annuler (1)");
+        await PressAsync("Global_Cancel", times: 2);
         await CountAsync(6);
         Assert.True(Sees("PopupAlert_State_Cancelled"));
 

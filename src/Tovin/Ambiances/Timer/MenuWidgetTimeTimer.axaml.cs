@@ -85,13 +85,14 @@ public partial class MenuWidgetTimeTimer : MenuWidgetBase
         ShowTime();
     }
 
-    /// <summary>In a low window the dial gets smaller, so that the digits under it stay clear of the buttons.</summary>
+    /// <summary>Beside its digits the dial takes the room that there is. Above them it gets smaller, to keep them clear of the buttons.</summary>
     private void FitDial()
     {
         if (_parts.FindAncestorOfType<ScrollViewer>() is not { Content: Control { Margin: var covered } } page)
             return;
-        var digits = _parts.ColumnDefinitions.Count > 0 ? 0 : _digits.Bounds.Height + _parts.RowSpacing;
-        _visualTimer.MaxHeight = Math.Max(LeastDial, page.Bounds.Height - covered.Top - covered.Bottom - digits);
+        var room = page.Bounds.Height - covered.Top - covered.Bottom - _parts.RowSpacing;
+        var isBeside = _parts.ColumnDefinitions.Count > 0;
+        _visualTimer.MaxHeight = Math.Max(LeastDial, isBeside ? room : Math.Min(VisualTimer.Side, room - _digits.Bounds.Height));
     }
 
     private void ShowLook()

@@ -19,7 +19,7 @@ public sealed class VisualTimer : Decorator
     private const double pulseSpeed = 6;
 
     // The dial is drawn at this size around its middle, and scaled to the room that it has.
-    private const double Side = 350;
+    public const double Side = 350;
     private const double DiscRadius = 126;
 
     private readonly ScaleTransform _pulse = new();
@@ -122,7 +122,7 @@ public sealed class VisualTimer : Decorator
     protected override Size MeasureOverride(Size available)
     {
         base.MeasureOverride(available);
-        var side = Math.Min(Side, Math.Min(available.Width, available.Height));
+        var side = Math.Min(available.Width, available.Height);
         return new Size(side, side);
     }
 

@@ -236,6 +236,10 @@ public sealed class CalendarItem
     public string GetEventSummaryLine() => string.Format(
         AccessibilityLabels.culture, "{0:d} - {0:HH:mm} - {1:HH:mm} - {2}", startDateWithOverride, endDateWithOverride, titleWithOverride);
 
+    /// <summary>The same in words, for a screen reader.</summary>
+    public string GetSpokenSummary() =>
+        $"{titleWithOverride}, {AccessibilityLabels.SpokenRange(startDateWithOverride, endDateWithOverride, allDayWithOverride)}";
+
     public override string ToString() =>
         string.Create(CultureInfo.InvariantCulture, $"{startDate:dd/MM/yyyy HH:mm} --> {endDate:dd/MM/yyyy HH:mm}:\n{title}\n{description}\n{location}\n");
 

@@ -199,11 +199,13 @@ internal sealed class GuideRun
             await LookAgainAsync();
     }
 
+    /// <summary>Not <c>WaitAsync</c>: it would go by way of the thread pool, and on a busy machine the guide would lag behind the clock.</summary>
     private async Task LookAgainAsync()
     {
         _news = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
         using (UiTimer.Once(LookPeriod, () => _news.TrySetResult()))
-            await _news.Task.WaitAsync(_lifetime.closing);
+        using (_lifetime.closing.Register(() => _news.TrySetResult()))
+            await _news.Task;
         _lifetime.closing.ThrowIfCancellationRequested();
     }
 

@@ -8,7 +8,7 @@ public class ReflectiveSessionRow : ReflectiveCard
     {
         Click += (_, _) => onTap(session);
         DateTime[] days = [session.periodStart.Date, session.periodEnd.Date];
-        AddLine(string.Join(" – ", days.Distinct().Select(AccessibilityLabels.MediumDate)), "Text strong");
+        AddLine(AccessibilityLabels.KeepDatesWhole(string.Join(" – ", days.Distinct().Select(AccessibilityLabels.MediumDate))), "Text strong");
         AddLine(string.Format(L.Get("MenuReflective_SessionRow_CreatedAt"), DateOf(session.createdAt)), "Label soft");
         var badge = new ReflectiveBadge();
         badge.Show(session.status.ToLocKey(), session.isOpen);

@@ -1,4 +1,5 @@
 using Avalonia.Controls;
+using Tovin.Calendar;
 
 namespace Tovin.TodoLists;
 
@@ -60,14 +61,14 @@ public abstract partial class TodoCard : UserControl
     /// <summary>Brings the rows up to date; called only once the card has been open.</summary>
     protected abstract void ShowRows();
 
-    protected void Show(TodoGroup group, string? eventLine)
+    protected void Show(TodoGroup group, CalendarItem? linkedEvent)
     {
         if (_category.Content != null)
             ShowRows();
         _label.Text = group.label;
-        (_dateLabel.Text, _dateLabel.IsVisible) = (eventLine, eventLine != null);
+        (_dateLabel.Text, _dateLabel.IsVisible) = (linkedEvent?.GetEventSummaryLine(), linkedEvent != null);
         _end.Show(group, canEdit);
-        _spokenName = TodoRowEnd.Speak(group, eventLine);
+        _spokenName = TodoRowEnd.Speak(group, linkedEvent);
         _spokenHeading?.runtimeLabel = _spokenName;
         AccessibleElement.Ensure(_addItemButton).valueGetter = () => _label.Text;
         _rows.SetSubject(isHeaderHidden ? "" : group.label);

@@ -1,5 +1,6 @@
 using Avalonia.Controls;
 using Avalonia.Media;
+using Tovin.Calendar;
 using static Tovin.TodoLists.UserTodoLists;
 
 namespace Tovin.TodoLists;
@@ -28,19 +29,19 @@ public partial class TodoItemView : UserControl
 
     public bool isSelected => _toggle.IsChecked == true;
 
-    public void Init(TodoItem item, string todoListId, bool canEdit, string? eventLine)
+    public void Init(TodoItem item, string todoListId, bool canEdit, CalendarItem? linkedEvent)
     {
         (this.item, _todoListId, _canEdit) = (item, todoListId, canEdit);
         _toggle.IsEnabled = canEdit;
-        UpdateView(eventLine);
+        UpdateView(linkedEvent);
     }
 
     /// <summary>Shows the task as it is now. A tick that is on its way to the server stays.</summary>
-    public void UpdateView(string? eventLine)
+    public void UpdateView(CalendarItem? linkedEvent)
     {
         _label.Text = item.label;
-        Look.SetDetail(_toggle, eventLine);
-        AccessibleElement.Ensure(_toggle).runtimeLabel = TodoRowEnd.Speak(item, eventLine);
+        Look.SetDetail(_toggle, linkedEvent?.GetEventSummaryLine());
+        AccessibleElement.Ensure(_toggle).runtimeLabel = TodoRowEnd.Speak(item, linkedEvent);
         _end.Show(item, _canEdit);
         SetBusy(_toggle.isBusy);
     }

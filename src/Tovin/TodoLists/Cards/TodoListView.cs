@@ -46,10 +46,10 @@ public sealed class TodoListView : TodoCard, ITextLocalizer
 
     public string id => _todoList.id;
 
-    private string? eventLine => _insideAgenda ? null : _app.calendarManager.GetItemFromId(_todoList.eventId)?.GetEventSummaryLine();
+    private CalendarItem? linkedEvent => _insideAgenda ? null : _app.calendarManager.GetItemFromId(_todoList.eventId);
 
     /// <summary>Single tasks have no heading that could name their event.</summary>
-    private string? perTaskEventLine => IsHiddenList(_todoList) ? eventLine : null;
+    private CalendarItem? perTaskEvent => IsHiddenList(_todoList) ? linkedEvent : null;
 
     private List<TodoItem> shownItems =>
         _todoList.items.FindAll(item => _itemFilter == ItemFilter.All || item.isDone == (_itemFilter == ItemFilter.DoneOnly));
@@ -83,9 +83,9 @@ public sealed class TodoListView : TodoCard, ITextLocalizer
     protected override void ShowRows()
     {
         _rows.UpdateRows(shownItems, MakeRow);
-        var line = perTaskEventLine;
+        var linked = perTaskEvent;
         foreach (var row in _rows.madeRows.Cast<TodoItemView>())
-            row.UpdateView(line);
+            row.UpdateView(linked);
     }
 
     private void OnListsChanged()
@@ -98,12 +98,12 @@ public sealed class TodoListView : TodoCard, ITextLocalizer
             onTodoListEvent?.Invoke(TodoListEvent.DELETE_VIEW, this);
     }
 
-    private void UpdateView() => Show(_todoList, eventLine);
+    private void UpdateView() => Show(_todoList, linkedEvent);
 
     private TodoItemView MakeRow(TodoItem item)
     {
         var row = new TodoItemView();
-        row.Init(item, id, canEdit, perTaskEventLine);
+        row.Init(item, id, canEdit, perTaskEvent);
         row.onToggled += isDone => _app.Run(() => UpdateTodoItemAsync(row, isDone));
         return row;
     }

@@ -1,5 +1,6 @@
 using Avalonia;
 using Avalonia.Controls;
+using Tovin.Calendar;
 
 namespace Tovin.TodoLists;
 
@@ -21,8 +22,8 @@ public partial class TodoRowEnd : UserControl
     public event Action? onEditClicked;
 
     /// <summary>What a screen reader says for a record; the star is only seen.</summary>
-    public static string Speak(TodoRecord record, string? eventLine) =>
-        string.Join(", ", new[] { record.label, record.isImportant ? L.Get("TodoLists_Important") : null, eventLine }.OfType<string>());
+    public static string Speak(TodoRecord record, CalendarItem? linkedEvent) =>
+        string.Join(", ", new[] { record.label, record.isImportant ? L.Get("TodoLists_Important") : null, linkedEvent?.GetSpokenSummary() }.OfType<string>());
 
     public void Show(TodoRecord record, bool canEdit)
     {

@@ -19,7 +19,7 @@ public class TodoEventField : Field
         var row = new Grid { ColumnDefinitions = new("*,Auto"), Children = { _eventButton, _eventClearButton } };
         Grid.SetColumn(_eventClearButton, 1);
         Content = row;
-        AccessibleElement.Ensure(_eventButton).valueGetter = () => _eventButton.Content as string;
+        AccessibleElement.Ensure(_eventButton).valueGetter = () => linkedEvent?.GetSpokenSummary() ?? _eventButton.Content as string;
         _eventButton.Click += (_, _) => PickEvent(picked => eventId = picked);
         _eventClearButton.Click += (_, _) =>
         {
@@ -40,6 +40,8 @@ public class TodoEventField : Field
 
     protected override Control Target => _eventButton;
 
+    private CalendarItem? linkedEvent => AppManager.instance?.calendarManager.GetItemFromId(eventId);
+
     /// <summary>Lets the user search an event; who leaves without one is not answered.</summary>
     public static void PickEvent(Action<string?> onPicked) =>
         AppManager.instance!.popupManager.OpenPopup<PopupAgendaEventSearch>().InitAsPicker(item => onPicked(item.id));
@@ -52,7 +54,7 @@ public class TodoEventField : Field
 
     private void RefreshEventField()
     {
-        _eventButton.Content = AppManager.instance?.calendarManager.GetItemFromId(eventId)?.GetEventSummaryLine()
+        _eventButton.Content = linkedEvent?.GetEventSummaryLine()
             ?? L.Get(eventId == null ? "PopupEditTodoList_Event_None" : "PopupEditTodoList_Event_Linked");
         _eventButton.Classes.Set("empty", eventId == null);
         _eventClearButton.IsVisible = eventId != null;

@@ -67,7 +67,10 @@ public partial class MenuWidgetToDoLists
     private TodoCard? ShowMade(TodoList? list)
     {
         if (_currentTab == Tab.EventLinked && list is { eventId: null })
+        {
             _notice.Show("MenuWidgetTodoLists_SavedInStandalone", "success");
+            AccessibilityManager.Announce(L.Get("MenuWidgetTodoLists_SavedInStandalone"), nameof(Form)); // in place of the editor's "saved"
+        }
         return Reveal(list);
     }
 

@@ -45,6 +45,9 @@ public static partial class AccessibilityLabels
     /// <summary>The day of the week and the whole date.</summary>
     public static string LongDay(DateTime date) => InWords(date, "D");
 
+    /// <summary>Lets a range of dates wrap after its dash and nowhere else.</summary>
+    public static string KeepDatesWhole(string range) => range.Contains('–') ? range.Replace(' ', '\u00A0').Replace("–\u00A0", "– ") : range;
+
     public static string SpokenTime(DateTime time) => culture == English
         ? time.ToString("h:mm tt", English)
         : time.Minute == 0 ? $"{time.Hour} h" : $"{time.Hour} h {time.Minute:00}";

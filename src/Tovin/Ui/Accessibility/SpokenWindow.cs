@@ -47,11 +47,12 @@ public sealed class SpokenWindow : WindowAutomationPeer
     {
         var moves = _isAway && isHeard;
         _isAway = false;
-        if (!moves || _focused?.Owner is not ({ IsFocused: true } control and not TextBox)) // a field would check what is half typed
+        if (!moves || _focused?.Owner is not { IsFocused: true } control)
             return;
-        var method = control.Classes.Contains(":focus-visible") ? NavigationMethod.Tab : NavigationMethod.Unspecified;
-        Owner.FocusManager.Focus(null);
-        control.Focus(method);
+        if (control is TextBox box)
+            FocusAgainUnnoticed(box);
+        else
+            FocusAgain(control);
     }
 
     protected override IReadOnlyList<AutomationPeer> GetChildrenCore()
@@ -60,6 +61,22 @@ public sealed class SpokenWindow : WindowAutomationPeer
         _liveTexts = [];
         Collect(base.GetChildrenCore() ?? [], false, found);
         return found;
+    }
+
+    private void FocusAgain(Control control)
+    {
+        var method = control.Classes.Contains(":focus-visible") ? NavigationMethod.Tab : NavigationMethod.Unspecified;
+        Owner.FocusManager.Focus(null);
+        control.Focus(method);
+    }
+
+    /// <summary>The field must not check what is half typed, and typing goes on where it stopped.</summary>
+    private void FocusAgainUnnoticed(TextBox box)
+    {
+        var former = (box.CaretIndex, box.SelectionStart, box.SelectionEnd, box.RevealPassword);
+        using (InputElement.LostFocusEvent.AddClassHandler<TextBox>((_, e) => e.Handled = true))
+            FocusAgain(box);
+        (box.CaretIndex, box.SelectionStart, box.SelectionEnd, box.RevealPassword) = former;
     }
 
     private void Collect(IEnumerable<AutomationPeer> peers, bool isLive, List<SpokenControl> found)

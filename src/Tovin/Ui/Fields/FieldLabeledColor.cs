@@ -14,7 +14,7 @@ public class FieldLabeledColor : Field
     {
         Content = _button;
         _button.Click += (_, _) => OpenPicker();
-        AccessibleElement.Ensure(_button).valueGetter = () => _button.Content as string;
+        AccessibleElement.Ensure(_button).valueGetter = () => _isEmpty ? _button.Content as string : SpokenColor.NameOf(color);
         SetEmpty();
     }
 

@@ -97,11 +97,11 @@ public static class Form
     public static void Submit<T>(this Popup editor, MessageLine errorLine, Func<Task<T?>> call, Action<T> report, bool deletes) where T : class =>
         editor.Submit(errorLine, "Global_Error", async () => await call() is { } record ? editor.Finish(() => report(record), deletes) : null);
 
-    /// <summary>The end of an editor whose change is saved. Who cannot see the change is told of it.</summary>
+    /// <summary>The end of an editor whose change is saved. Who cannot see the change is told of it, under this class's name as topic.</summary>
     public static Action Finish(this Popup editor, Action? report = null, bool isDeleted = false) => () =>
     {
+        AccessibilityManager.Announce(L.Get(isDeleted ? "Accessibility_Deleted" : "Accessibility_Saved"), nameof(Form));
         report?.Invoke();
         editor.ClosePopup();
-        AccessibilityManager.Announce(L.Get(isDeleted ? "Accessibility_Deleted" : "Accessibility_Saved"));
     };
 }

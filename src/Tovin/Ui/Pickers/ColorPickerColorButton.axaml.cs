@@ -21,7 +21,7 @@ public partial class ColorPickerColorButton : Button
         _image.Fill = new SolidColorBrush(colorData.color);
         _label.Text = label;
         _label.IsVisible = !string.IsNullOrEmpty(label);
-        AutomationProperties.SetName(this, _label.IsVisible ? label : UtilsColor.ToHTML(colorData.color));
+        AutomationProperties.SetName(this, _label.IsVisible ? label : SpokenColor.NameOf(colorData.color));
         Click += (_, _) => onClicked(colorData);
     }
 

@@ -27,7 +27,7 @@ public partial class PopupColorPicker : Popup
     {
         InitializeComponent();
         AccessibleElement.Ensure(_colorSampler).labelKey = "PopupColorPicker_Area";
-        AccessibleElement.Ensure(_colorSampler).valueGetter = () => UtilsColor.ToHTML(_selectedColor);
+        AccessibleElement.Ensure(_colorSampler).valueGetter = () => SpokenColor.NameOf(_selectedColor);
         _colorSampler.OnPicked += OnColorPicked;
         _colorSaturation.OnUserChange(_ => OnSliderMoved());
         _colorBrightness.OnUserChange(_ => OnSliderMoved());

@@ -1,6 +1,8 @@
 using Avalonia.Automation;
 using Avalonia.Controls;
 using Avalonia.Headless.XUnit;
+using Avalonia.Input;
+using Avalonia.Media;
 using Avalonia.Threading;
 
 namespace Tovin.Tests.Ui;
@@ -60,6 +62,35 @@ public sealed class SpokenWindowTests : ProgramTest
         Read();
         Assert.NotSame(greyed, _spoken.GetChildren().Single(control => control.GetName() == "Suivant"));
     }
+
+    [AvaloniaTheory]
+    [InlineData(2, 2)]
+    [InlineData(4, 1)]
+    public void Back_from_another_window_a_field_is_told_anew_and_does_not_notice(int start, int end)
+    {
+        var box = new TextBox { Text = "12/03" };
+        window.root.guides.Children.Add(box);
+        window.root.RefreshSpoken();
+        Read();
+        box.Focus(NavigationMethod.Tab);
+        (box.CaretIndex, box.SelectionStart, box.SelectionEnd) = (end, start, end);
+        var (isTold, isChecked) = (false, false);
+        box.GotFocus += (_, _) => isTold = true;
+        box.LostFocus += (_, _) => isChecked = true;
+        _spoken.GoAway();
+        _spoken.ComeBack(true);
+        Assert.Equal((true, false, start, end), (isTold, isChecked, box.SelectionStart, box.SelectionEnd));
+    }
+
+    [AvaloniaTheory]
+    [InlineData("#000000", "noir")]
+    [InlineData("#FFFFFF", "blanc")]
+    [InlineData("#CCCCCC", "gris clair")]
+    [InlineData("#E53945", "rouge")]
+    [InlineData("#8B5A2B", "marron")]
+    [InlineData("#14532D", "vert foncé")]
+    [InlineData("#A8CCF0", "bleu clair")]
+    public void A_colour_is_said_in_words(string code, string name) => Assert.Equal(name, SpokenColor.NameOf(Color.Parse(code)));
 
     private PopupConfirm Ask()
     {

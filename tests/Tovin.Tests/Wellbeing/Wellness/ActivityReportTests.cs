@@ -75,7 +75,7 @@ public sealed class ActivityReportTests : ProgramTest
     public async Task Arrows_and_bars_lead_through_the_past_and_never_beyond_today()
     {
         await OpenReportAsync();
-        await SeeAsync("10 mars – 16 mars 2025");
+        await SeeAsync("10\u00A0mars\u00A0– 16\u00A0mars\u00A02025");
         Assert.False(Sees(Id + "Next"));
         await ChooseAsync("year");
         bars[0].Focus();

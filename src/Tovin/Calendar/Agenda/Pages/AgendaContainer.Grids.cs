@@ -34,6 +34,14 @@ public partial class AgendaContainer
         }
     }
 
+    /// <summary>A month that is higher than the page opens on today, unless the arrow keys have led into it.</summary>
+    private void RevealToday()
+    {
+        var today = _monthGridRoot.Children.Cast<AgendaMonthCell>().FirstOrDefault(cell => cell.date == Clock.Now.Date);
+        if (today?.date.Month == _date.Month && !_monthGridRoot.IsKeyboardFocusWithin)
+            _monthScroll.Offset = new Vector(0, today.Bounds.Center.Y - (_monthScroll.Viewport.Height - Layout.GetCovered(this)) / 2);
+    }
+
     /// <summary>Where three letters have no room, the first one stands alone.</summary>
     private void NameWeekDays(double width)
     {

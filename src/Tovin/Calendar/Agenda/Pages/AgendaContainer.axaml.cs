@@ -14,6 +14,7 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
     private Period? _period;
     private Period? _filledPeriod;
     private bool _isStale;
+    private bool _isNewMonth;
     private double _hourZoom = 1;
     private double _gridZoom = 1;
 
@@ -105,6 +106,15 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
         return base.MeasureOverride(availableSize);
     }
 
+    protected override Size ArrangeOverride(Size finalSize)
+    {
+        var size = base.ArrangeOverride(finalSize);
+        if (_isNewMonth)
+            RevealToday();
+        _isNewMonth = false;
+        return size;
+    }
+
     /// <summary>What the navigation bar and the add button cover can be scrolled up from under them.</summary>
     private void Fit(Size page)
     {
@@ -128,6 +138,7 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
     {
         var (formerFirstDay, isSamePeriod) = (firstDay, period == _filledPeriod);
         (_isStale, _filledPeriod, firstDay) = (false, period, GetFirstDate(_date, period));
+        _isNewMonth |= period == Period.Month && (!isSamePeriod || firstDay != formerFirstDay);
         _hourlyRoot.IsVisible = IsHourly(period);
         _monthRoot.IsVisible = period == Period.Month;
         _yearRoot.IsVisible = period == Period.Year;

@@ -1,3 +1,4 @@
+using Avalonia.Automation;
 using Tovin.Notifications;
 
 namespace Tovin.Social;
@@ -168,6 +169,8 @@ public partial class PopupAlertRecipients : Popup
         TextLocalisation.SetId(_stateLabel, textId);
         SetClosable(isAtRest);
         _sendButton.Classes.Set("primary", isAtRest);
+        var nameId = _countdown is { hasEnded: false } ? "Global_Cancel" : "PopupAlert_Send"; // a screen reader must not count along
+        AutomationProperties.SetName(_sendButton, L.Get(nameId));
         _sendButton.Content = L.Get("PopupAlert_Send");
         _sendButton.Focus();
     }

@@ -76,7 +76,7 @@ public partial class PeriodPicker : UserControl, SkinnedInputDate.IValueChanged,
 
     private void UpdateAnchorLabel()
     {
-        _anchorLabelButton.Content = range;
+        _anchorLabelButton.Content = AccessibilityLabels.KeepDatesWhole(range);
         _anchorNextButton.ShowOnlyIf(anchor < Clock.Now.Date, _anchorLabelButton);
     }
 }
