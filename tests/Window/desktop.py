@@ -90,6 +90,7 @@ class Window:
 
     def write(self, name, text):
         self.press(FIELD, name)
+        until(f"the keyboard in “{name}”", lambda: has(self.find(FIELD, name), Atspi.StateType.FOCUSED))
         xdotool("key", "ctrl+a", "type", "--delay", 10, text)
 
     def key(self, key):

@@ -23,13 +23,24 @@ public abstract partial class ProgramTest
     protected async Task PressAsync(string text, int times = 1)
     {
         var place = default(Point);
-        await FindAsync<Button>(text, button => button.IsEffectivelyEnabled && IsInReach(button, out place));
-        place += new Point(_pressCount++ % 2 * 8, 0); // two presses on one spot would be a double click
-        window.MouseDown(place, MouseButton.Left);
-        window.MouseUp(place, MouseButton.Left);
+        var button = await FindAsync<Button>(text, button => button.IsEffectivelyEnabled && IsInReach(button, out place));
+        var (spot, isClicked) = (Apart(place), false);
+        using (button.AddDisposableHandler(Button.ClickEvent, (_, _) => isClicked = true, handledEventsToo: true))
+        {
+            window.MouseDown(spot, MouseButton.Left);
+            window.MouseUp(spot, MouseButton.Left);
+        }
+        if (!isClicked && button.TranslatePoint(new Rect(button.Bounds.Size).Center, window) != place)
+        {
+            await PressAsync(text, times); // an answer of the server has moved or replaced it under the pointer
+            return;
+        }
         for (var count = 2; count <= times; count++)
-            ClickAgain(place, count);
+            ClickAgain(spot, count);
     }
+
+    /// <summary>A test is so fast that two presses on one spot would be a double click.</summary>
+    protected Point Apart(Point place) => place + new Point(_pressCount++ % 2 * 8, 0);
 
     protected void PressKey(PhysicalKey key, RawInputModifiers modifiers = RawInputModifiers.None)
     {

@@ -130,7 +130,7 @@ public sealed class DragJourneys : AgendaJourney
 
     private Point Lift(AgendaBloc bloc)
     {
-        var at = CenterOf(bloc);
+        var at = Apart(CenterOf(bloc));
         window.MouseDown(at, MouseButton.Left);
         Pass(SlideableButton.LONG_CLICK_TIME);
         return at;

@@ -181,7 +181,8 @@ public sealed class PickerTests : ProgramTest, SkinnedInputDate.IValueChanged
 
         var last = Open<PopupColorPicker>();
         last.InitColor(Color.Parse("#555555"));
-        Assert.Equal(["#444444", "#666666", "#555555", "#333333", "#222222"], last._colorButtons.Children.Select(Avalonia.Automation.AutomationProperties.GetName));
+        var offered = last._colorButtons.Children.Cast<ColorPickerColorButton>().Select(button => ((ISolidColorBrush)button._image.Fill!).Color);
+        Assert.Equal(["#444444", "#666666", "#555555", "#333333", "#222222"], offered.Select(color => UtilsColor.ToHTML(color)));
     }
 
     private PopupCalendar OpenCalendar(string date)
