@@ -30,11 +30,16 @@ internal static class QueryWarmUp
             new WebServiceApiAlertsList(),
             new WebServiceApiGardenSettingsGet(),
             new WebServiceApiReflectivePrefsGet(),
-            new WebServiceApiReflectiveSessionList(limit: 1, offset: 0),
-            new WebServiceApiReflectiveSynthesisListAll(limit: 1, offset: 0),
         ];
         foreach (var call in calls)
             await call.RunAsync(cancellation);
+        if (await new WebServiceApiReflectiveSessionList(limit: 1, offset: 0).ReadAsync(cancellation) is { items: [var talk] })
+        {
+            await new WebServiceApiReflectiveMessageList(talk.id, afterId: 0, limit: 1).RunAsync(cancellation);
+            await new WebServiceApiReflectiveSynthesisListForSession(talk.id).RunAsync(cancellation);
+        }
+        if (await new WebServiceApiReflectiveSynthesisListAll(limit: 1, offset: 0).ReadAsync(cancellation) is { items: [var synthesis] })
+            await new WebServiceApiReflectiveSynthesisGet(synthesis.id).RunAsync(cancellation);
         if (await new WebServiceApiConversationsList(limit: 1, offset: 0).ReadAsync(cancellation) is { items: [var chat] })
         {
             await WebServiceApiMessagesList.Before(chat.Id, 0, limit: 1).RunAsync(cancellation);
