@@ -9,6 +9,7 @@ namespace Tovin.Tests;
 public sealed class TextLocalisationTests : IDisposable
 {
     private readonly int _language = L.CurrentLanguageIdx;
+    private readonly StackPanel _shown = new();
 
     public TextLocalisationTests()
     {
@@ -16,7 +17,11 @@ public sealed class TextLocalisationTests : IDisposable
         L.SetLanguage(SystemLanguage.Russian);
     }
 
-    public void Dispose() => L.SetLanguage(_language);
+    public void Dispose()
+    {
+        _shown.Children.Clear(); // until they are collected, they would follow the next tests into a language that they have no text for
+        L.SetLanguage(_language);
+    }
 
     [AvaloniaFact]
     public void Every_kind_of_control_follows_the_language()
@@ -107,11 +112,10 @@ public sealed class TextLocalisationTests : IDisposable
         Assert.False(label.TryGetTarget(out _));
     }
 
-    private static void Show(params Control[] controls)
+    private void Show(params Control[] controls)
     {
-        var panel = new StackPanel();
-        panel.Children.AddRange(controls);
-        _ = new Window { Content = panel };
+        _shown.Children.AddRange(controls);
+        _ = new Window { Content = _shown };
     }
 
     [MethodImpl(MethodImplOptions.NoInlining)]
