@@ -7,7 +7,7 @@ namespace Tovin.Backend;
 /// <summary>Registering, signing in and the own profile.</summary>
 sealed class AccountsFeature : Feature
 {
-    private static readonly TimeSpan DeletedLife = TimeSpan.FromDays(30);
+    public static readonly TimeSpan DeletedLife = TimeSpan.FromDays(30);
 
     public override void AddServices(IServiceCollection services)
     {

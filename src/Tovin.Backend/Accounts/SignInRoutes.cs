@@ -16,6 +16,7 @@ static class SignInRoutes
         routes.MapPost("/auth/apple", Apple);
         routes.MapPost("/auth/refresh", RefreshAsync);
         routes.MapPost("/auth/logout", LogoutAsync);
+        routes.MapGet("/auth/erased/{id:int}", IsErasedAsync);
         routes.MapPost("/api/demo/session", DemoAsync);
     }
 
@@ -24,6 +25,8 @@ static class SignInRoutes
     internal sealed record IdTokenRequest(string IdToken);
 
     internal sealed record RefreshRequest(string RefreshToken);
+
+    internal sealed record ErasedAnswer(bool Erased);
 
     private static async Task<SignInAnswer> LoginAsync(
         LoginRequest request, HttpContext context, Accounts accounts, RateLimits limits, BackendSettings settings)
@@ -84,5 +87,12 @@ static class SignInRoutes
             throw Failure.Forbidden("Le compte de démonstration est réservé à l’équipe.");
         var demo = await db.Accounts.FirstOrDefaultAsync(account => account.IsDemo);
         return await accounts.SignInAsync(demo ?? throw Failure.NotFound("Il n’y a pas de compte de démonstration."));
+    }
+
+    /// <summary>For the computer on which an account was deleted, which has no token any more. It tells no more than that a number is in use.</summary>
+    private static async Task<ErasedAnswer> IsErasedAsync(int id, Database db, TimeProvider time)
+    {
+        var limit = time.GetUtcNow().UtcDateTime - AccountsFeature.DeletedLife;
+        return new(!await db.Accounts.IgnoreQueryFilters().AnyAsync(account => account.Id == id && (account.DeletedAt == null || account.DeletedAt >= limit)));
     }
 }

@@ -17,13 +17,7 @@ static class EarlyDatabase
             INTERSECT SELECT name FROM early.sqlite_master
             """))
             CopyRows(table, connection, db);
-        // The highest ids ever given: those of deleted rows must not come back.
-        connection.Execute("""
-            DELETE FROM main.sqlite_sequence;
-            INSERT INTO main.sqlite_sequence SELECT * FROM early.sqlite_sequence;
-            DETACH early;
-            PRAGMA foreign_keys = ON
-            """);
+        connection.Execute("DETACH early; PRAGMA foreign_keys = ON");
     }
 
     private static void CopyRows(string table, SqliteConnection connection, Database db)

@@ -17,8 +17,14 @@ static class Schema
     {
         if (await Database.ReadNumberAsync(folder, "PRAGMA user_version", cancellationToken) == Build)
             return;
-        await using var file = Database.Connect(folder);
         await using var draft = Database.InMemory();
+        await UpgradeAsync(folder, draft, now, cancellationToken);
+    }
+
+    /// <param name="draft">An empty database in memory, which knows the migrations.</param>
+    public static async Task UpgradeAsync(DataFolder folder, Database draft, DateTime now, CancellationToken cancellationToken)
+    {
+        await using var file = Database.Connect(folder);
         var tables = file.Texts("SELECT name FROM sqlite_master WHERE type = 'table'");
         var applied = tables.Contains("__EFMigrationsHistory") ? file.Texts("SELECT MigrationId FROM __EFMigrationsHistory") : [];
         var known = draft.Database.GetMigrations().ToList();
@@ -37,6 +43,8 @@ static class Schema
             else if (copy is not null)
                 await EarlyDatabase.ReadAsync(copy, draft, cancellationToken);
             await draft.Database.MigrateAsync(cancellationToken);
+            if (copy is not null)
+                KeepCounters(copy, memory);
             memory.BackupDatabase(file);
         }
         file.Execute($"PRAGMA journal_mode = WAL; PRAGMA user_version = {Build}");
@@ -47,6 +55,17 @@ static class Schema
         foreach (var copy in Directory.GetFiles(folder.Backups, "before-*").Where(copy => File.GetLastWriteTimeUtc(copy) < now - CopyLife))
             File.Delete(copy);
     }
+
+    /// <summary>
+    /// Most changes of a column make its table anew, which then counts on from the highest id that is left in it. But ids of
+    /// deleted rows must not come back: programs keep a user's messages and recordings under the number of the account.
+    /// </summary>
+    private static void KeepCounters(string copy, SqliteConnection draft) => draft.Execute("""
+        ATTACH $0 AS former;
+        DELETE FROM main.sqlite_sequence AS counter WHERE seq < (SELECT seq FROM former.sqlite_sequence WHERE name = counter.name);
+        INSERT INTO main.sqlite_sequence SELECT * FROM former.sqlite_sequence WHERE name NOT IN (SELECT name FROM main.sqlite_sequence);
+        DETACH former
+        """, copy);
 
     /// <summary>One file with all that is committed, also what still stands in the log. It gets its name only when it is whole.</summary>
     private static string KeepCopy(SqliteConnection file, string copy, DateTime now)

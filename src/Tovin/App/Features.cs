@@ -34,6 +34,6 @@ internal static class Features
         GuidesFeature.AddTo(app);
         SocialFeature.AddTo(app);
         NotificationsFeature.AddTo(app);
-        DeletedAccounts.EraseOverdue(MonthCache.CACHE_FOLDER, RecordMic.RECORDED_WAVES_FOLDER);
+        app.Run(() => DeletedAccounts.EraseOverdueAsync(MonthCache.CACHE_FOLDER, RecordMic.RECORDED_WAVES_FOLDER));
     }
 }

@@ -67,6 +67,34 @@ public sealed class MigrationTests : IDisposable
     }
 
     [Fact]
+    public async Task Later_migration_keeps_rows_and_gives_no_id_again_and_is_copied_first()
+    {
+        using var file = await OpenCurrentAsync();
+
+        await UpgradeAsync<LaterMigration>();
+
+        Assert.Equal(["Ida, TALK"], file.Texts("SELECT Nickname || ', ' || Type FROM Accounts JOIN UsageEvents ON AccountId = Accounts.Id"));
+        Assert.Equal(["9"], file.Texts("INSERT INTO Accounts (Nickname) VALUES ('Zoé') RETURNING CAST(Id AS TEXT)"));
+        using var copy = Open(Assert.Single(Copies));
+        Assert.Equal(["Ida"], copy.Texts("SELECT Pseudo FROM Accounts"));
+    }
+
+    [Fact]
+    public async Task Later_migration_that_fails_half_way_leaves_a_database_that_this_version_serves()
+    {
+        using var file = await OpenCurrentAsync();
+        var tables = file.Texts("SELECT sql FROM sqlite_master WHERE sql NOT NULL");
+
+        var failure = await Assert.ThrowsAsync<SqliteException>(UpgradeAsync<FailingMigration>);
+
+        Assert.Contains("Nowhere", failure.Message);
+        Assert.Equal(tables, file.Texts("SELECT sql FROM sqlite_master WHERE sql NOT NULL"));
+        file.Execute("PRAGMA user_version = 1");
+        await using var backend = await StartAsync();
+        Assert.Equal("TALK", (await backend.ReadAsync(db => db.UsageEvents.SingleAsync(Token))).Type);
+    }
+
+    [Fact]
     public async Task Another_build_copies_nothing_and_an_older_one_keeps_off()
     {
         await StartAndStopAsync();
@@ -81,6 +109,30 @@ public sealed class MigrationTests : IDisposable
     }
 
     private Task<TestBackend> StartAsync() => TestBackend.StartAsync(settings => settings with { DataFolder = _folder });
+
+    /// <summary>The early rows in a database that has had all migrations of this version.</summary>
+    private async Task<SqliteConnection> OpenCurrentAsync()
+    {
+        var file = Open();
+        file.Execute(Early);
+        await StartAndStopAsync();
+        Array.ForEach(Copies, File.Delete);
+        return file;
+    }
+
+    private async Task UpgradeAsync<T>() where T : LaterMigration
+    {
+        using var folder = await DataFolder.ClaimAsync(_folder, Token);
+        await using var draft = MigrationsWith<T>.Draft();
+        try
+        {
+            await Schema.UpgradeAsync(folder, draft, new DateTime(2030, 1, 1, 0, 0, 0, DateTimeKind.Utc), Token);
+        }
+        finally
+        {
+            Database.Close(folder);
+        }
+    }
 
     private async Task StartAndStopAsync()
     {

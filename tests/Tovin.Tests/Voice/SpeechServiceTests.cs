@@ -1,4 +1,5 @@
 using System.Net;
+using System.Net.Http.Json;
 using System.Net.Sockets;
 using System.Runtime.InteropServices;
 using System.Text;
@@ -272,10 +273,30 @@ public class SpeechServiceTests : SpeechTest
         await OpenAsAsync();
         Assert.True(File.Exists(leas) && new ReadyMessages(app.account).all[^1].text == "Secret de lea");
 
+        await DeleteAndWaitAsync(10);
+        using (var otherComputer = new HttpClient { BaseAddress = new Uri(await LocalServer.GetAddressAsync()) })
+            (await otherComputer.PostAsJsonAsync("/login", new { identifier = "lea", password = "bienvenue" })).EnsureSuccessStatusCode();
+        Pass(TimeSpan.FromDays(25));
+        await AssertKeptAsync();
+
+        await OpenAsAsync();
+        server.Cut("GET /auth/erased");
         await DeleteAndWaitAsync(31);
-        var preferences = File.ReadAllText(Path.Combine(AppPaths.data, "preferences.json"));
-        Assert.False(File.Exists(leas) || preferences.Contains("Secret de lea"));
-        Assert.True(File.Exists(hugos) && preferences.Contains("Secret de hugo"));
+        await AssertKeptAsync();
+
+        server.Mend();
+        Open();
+        await UntilAsync(() => !ReadPreferences().Contains("Secret de lea"));
+        Assert.False(File.Exists(leas));
+        Assert.True(File.Exists(hugos) && ReadPreferences().Contains("Secret de hugo"));
+
+        static string ReadPreferences() => File.ReadAllText(Path.Combine(AppPaths.data, "preferences.json"));
+
+        async Task AssertKeptAsync()
+        {
+            await Accounts.DeletedAccounts.EraseOverdueAsync(RecordMic.RECORDED_WAVES_FOLDER);
+            Assert.True(File.Exists(leas) && ReadPreferences().Contains("Secret de lea"));
+        }
 
         async Task<string> KeepWordsAsync(string pseudo)
         {

@@ -64,6 +64,13 @@ public sealed class WebServiceApiPushDisable(string deviceId)
 /// <summary>Deletes the signed-in user's account.</summary>
 public sealed class WebServiceApiDeleteAccount() : WebServiceApiBase(RequestType.DELETE, $"/account");
 
+/// <summary>Asks whether an account is gone for good.</summary>
+public sealed class WebServiceAccountErased(int userId) : WebServiceBase<WebServiceAccountErased.Result>(
+    RequestType.GET, $"/auth/erased/{userId}", Answer.Object(data => new Result(data.NeedBool("erased"))))
+{
+    public sealed record Result(bool isErased);
+}
+
 file static class Body
 {
     /// <summary>What is empty is left out.</summary>

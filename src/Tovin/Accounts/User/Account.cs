@@ -40,6 +40,12 @@ public sealed class Account(int userId, IReadOnlyDictionary<Type, Func<Account, 
     /// <summary>The key of a preference that belongs to this user.</summary>
     public string KeyOf(string name) => $"{name}_{storageName}";
 
+    /// <summary>Whose <see cref="storageName"/> this is; none for a user of another server.</summary>
+    internal static int? UserIdOf(string storageName) =>
+        storageName.EndsWith(Settings.serverSuffix, StringComparison.Ordinal) && int.TryParse(storageName[1..^Settings.serverSuffix.Length], out var id)
+            ? id
+            : null;
+
     public T Get<T>() where T : IAccountData => (T)Get(typeof(T));
 
     internal async Task LoadAsync()

@@ -13,11 +13,16 @@ public static class DeletedAccounts
 
     public static bool Holds(Account account) => PlayerPrefs.HasKey(account.KeyOf(DueKey));
 
+    /// <summary>The deletion may have been taken back on another computer, so nothing goes without the server's word. The next start asks again.</summary>
     /// <param name="folders">Those of the data folder that have a folder for each user.</param>
-    public static void EraseOverdue(params string[] folders)
+    public static async Task EraseOverdueAsync(params string[] folders)
     {
         foreach (var dueKey in PlayerPrefs.FindKeys(key => key.StartsWith(DueKey + "_", StringComparison.Ordinal) && PlayerPrefs.GetInt(key) < today))
-            Erase(dueKey[(DueKey.Length + 1)..], folders);
+        {
+            var storageName = dueKey[(DueKey.Length + 1)..];
+            if (Account.UserIdOf(storageName) is { } userId && await new WebServiceAccountErased(userId).ReadAsync() is { isErased: true })
+                Erase(storageName, folders);
+        }
     }
 
     internal static void Add(Account account)

@@ -9,8 +9,9 @@ public sealed class EveryRouteTests : IAsyncLifetime
     private const int MostGuesses = 1000;
     private const int NoSuchId = 99_999;
 
-    /// <summary>A stranger can be asked for friendship, and complained about.</summary>
-    private static readonly string[] ForStrangers = ["POST /api/relationships? {\"to_user_id\"", "POST /api/reports? {\"reason\":\"spam\",\"user_id\""];
+    /// <summary>A stranger can be asked for friendship, and complained about. Anybody may ask whether a number is still in use.</summary>
+    private static readonly string[] ForStrangers =
+        ["GET /auth/erased/", "POST /api/relationships? {\"to_user_id\"", "POST /api/reports? {\"reason\":\"spam\",\"user_id\""];
 
     private readonly ConcurrentQueue<string> _faults = new();
     private TwinWorlds _worlds = null!;
