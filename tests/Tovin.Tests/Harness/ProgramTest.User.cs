@@ -39,6 +39,20 @@ public abstract partial class ProgramTest
             ClickAgain(spot, count);
     }
 
+    /// <summary>One click, and no second try: the held answers come between the button's going down and its coming up.</summary>
+    protected async Task PressAcrossAnswerAsync(string text)
+    {
+        await UntilAsync(() => server.isHolding);
+        var place = default(Point);
+        await FindAsync<Button>(text, button => button.IsEffectivelyEnabled && IsInReach(button, out place));
+        var spot = Apart(place);
+        window.MouseDown(spot, MouseButton.Left);
+        server.Release();
+        await UntilAsync(() => !WebServiceBase.isAnyRunning);
+        await stage.SettleAsync();
+        window.MouseUp(spot, MouseButton.Left);
+    }
+
     /// <summary>A test is so fast that two presses on one spot would be a double click.</summary>
     protected Point Apart(Point place) => place + new Point(_pressCount++ % 2 * 8, 0);
 

@@ -34,7 +34,6 @@ public class ContactTests : ProgramTest
         await SeeAsync($"{L.Get(Pending)} (1)");
         await PressAsync("MenuContacts_Action_Accept");
         await SeeAsync("MenuContacts_Empty_Pending");
-        await stage.SettleAsync(); // the tabs are made anew with their count
         await PressAsync("MenuCategories_Tab_Contacts");
         await OpenCardAsync("Hugo Bernard");
         await PressAsync("MenuContacts_Action_Chat");
@@ -56,7 +55,6 @@ public class ContactTests : ProgramTest
         await PressAsync(Pending);
         await PressAsync("MenuContacts_Action_Accept");
         await SeeAsync("MenuContacts_Empty_Pending");
-        await stage.SettleAsync(); // the tabs are made anew with their count
         await PressAsync("MenuContacts_Tab_Urgences");
         await SeeAsync("MenuContacts_Empty_Generic");
         await PressAsync("MenuCategories_Tab_Contacts");
@@ -217,7 +215,6 @@ public class ContactTests : ProgramTest
         await SeeAsync<MenuContacts>();
     }
 
-    /// <summary>Waits for the list first: a row that is made anew in the middle of a click loses it.</summary>
     private async Task OpenCardAsync(string row)
     {
         await SeeAsync<MenuContacts>();

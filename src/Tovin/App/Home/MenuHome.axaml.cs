@@ -76,8 +76,9 @@ public partial class MenuHome : Menu, ITextLocalizer
     private void BuildTiles()
     {
         var shown = tools.Where(_app.favoritesManager.IsVisible).Where(tool => tool != EViewType.UsefullAppsInfos || _infoApps.MayShow()).ToHashSet();
-        _tiles.Children.Clear();
-        _tiles.Children.AddRange(_layout.tiles.Where(tile => shown.Contains(tile.type)).Select(tile => new MenuHomeView(tile.type, tile.size)));
+        var present = _tiles.Children.OfType<MenuHomeView>().ToDictionary(tile => tile.viewType);
+        _tiles.SetChildren([.. _layout.tiles.Where(tile => shown.Contains(tile.type))
+            .Select(tile => present.GetValueOrDefault(tile.type) ?? new MenuHomeView(tile.type, tile.size))]);
         _tiles.IsVisible = shown.Count > 0;
         _empty.IsVisible = shown.Count == 0;
     }

@@ -1,6 +1,8 @@
 using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Input;
+using Avalonia.Interactivity;
+using Avalonia.Threading;
 using Avalonia.VisualTree;
 
 namespace Tovin.Ui;
@@ -32,6 +34,12 @@ public class RowList : Panel
 
     private int _columns = 1;
 
+    /// <summary>The pointer that was last pressed on a row.</summary>
+    private IPointer? _pointer;
+
+    /// <summary>New rows that wait for the end of a press.</summary>
+    private List<RowSlot>? _waiting;
+
     static RowList() => AffectsMeasure<RowList>(GapProperty);
 
     public RowList()
@@ -42,6 +50,7 @@ public class RowList : Panel
             ShowNear();
         };
         GotFocus += (_, _) => ShowNear();
+        AddHandler(PointerPressedEvent, (_, e) => _pointer = e.Pointer, RoutingStrategies.Tunnel, handledEventsToo: true);
     }
 
     /// <summary>The space between two rows.</summary>
@@ -57,13 +66,14 @@ public class RowList : Panel
 
     /// <summary>
     /// Replaces all rows. Each is made when it is first needed, and then stays as it is. What the user reads stays where it
-    /// is, and the keyboard stays at the same place of the same row.
+    /// is, and the keyboard stays at the same place of the same row. While a row is held down the old ones stay, or its click would be lost.
     /// </summary>
     public void SetRows<T>(IEnumerable<T> items, Func<T, Control> make)
     {
         Func<object?, Control> makeRow = item => make((T)item!);
         // The heights are mostly the same again: the page must not jump.
-        Replace([.. items.Select((item, i) => new RowSlot(item, makeRow, _slots.ElementAtOrDefault(i)?.row?.DesiredSize.Height ?? 0))]);
+        _waiting = [.. items.Select((item, i) => new RowSlot(item, makeRow, _slots.ElementAtOrDefault(i)?.row?.DesiredSize.Height ?? 0))];
+        ShowWaiting();
     }
 
     /// <summary>Like <see cref="SetRows"/>, but the row of an item that was there before stays, with all that the user did in it.</summary>
@@ -103,6 +113,13 @@ public class RowList : Panel
         InvalidateMeasure();
     }
 
+    protected override void OnPointerCaptureLost(PointerCaptureLostEventArgs e)
+    {
+        base.OnPointerCaptureLost(e);
+        if (_waiting != null)
+            Dispatcher.UIThread.Post(ShowWaiting); // the pointer is still letting go of the old row
+    }
+
     protected override Size MeasureOverride(Size available)
     {
         _columns = count > 1 && double.IsFinite(available.Width) && available.Width >= TwoColumnsFrom * UITextStyleManager.scale ? 2 : 1;
@@ -133,12 +150,18 @@ public class RowList : Panel
     private static List<InputElement> StopsOf(Control row) =>
         row.GetVisualDescendants().OfType<InputElement>().Where(part => part.Focusable && part.IsEffectivelyVisible).ToList();
 
+    private void ShowWaiting()
+    {
+        if (_waiting != null && !this.IsVisualAncestorOf(_pointer?.Captured as Visual))
+            Replace(_waiting);
+    }
+
     /// <summary>When the row with the keyboard goes, the one in its place takes it.</summary>
     private void Replace(List<RowSlot> slots)
     {
         var focused = Children.FirstOrDefault(row => row.IsKeyboardFocusWithin);
         var (index, stop) = focused == null ? (-1, -1) : (IndexOf(focused), StopsOf(focused).FindIndex(part => part.IsFocused));
-        _slots = slots;
+        (_slots, _waiting) = (slots, null);
         OnRowsChanged();
         if (focused == null || count == 0 || IndexOf(focused) >= 0)
             return;
@@ -179,15 +202,6 @@ public class RowList : Panel
     {
         var near = GetNear();
         _shown = _slots.FindAll(slot => (slot.top < near.bottom && slot.bottom > near.top) || slot.row is { isHeld: true });
-        var shown = _shown.ConvertAll(slot => slot.Build());
-        Children.RemoveAll(Children.Except(shown).ToList());
-        for (var i = 0; i < shown.Count; i++)
-        {
-            var former = Children.IndexOf(shown[i]);
-            if (former < 0)
-                Children.Insert(i, shown[i]);
-            else if (former != i)
-                Children.Move(former, i);
-        }
+        this.SetChildren(_shown.ConvertAll(slot => slot.Build()));
     }
 }

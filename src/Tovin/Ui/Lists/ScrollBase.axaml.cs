@@ -21,6 +21,7 @@ public partial class ScrollBase : UserControl
 
     private object? _movement;
     private ScrollBaseElem? _inView;
+    private Action<ScrollTabElem>? _onClickAction;
     private bool _canMultiSelection;
     private bool _isFirstElemAll;
 
@@ -36,21 +37,17 @@ public partial class ScrollBase : UserControl
         SetHints(false, false);
     }
 
-    /// <summary>Replaces all tabs. The callback hears of the user's choices only.</summary>
+    /// <summary>
+    /// Shows these tabs. One whose id was there before stays, with its state, the keyboard and a press that has begun on it.
+    /// The callback hears of the user's choices only.
+    /// </summary>
     public void InitElems(IEnumerable<ScrollTabElem> elems, Action<ScrollTabElem> onClick)
     {
-        ResetZones();
+        _onClickAction = onClick;
         _content.IsUnderlined = Classes.Contains("underlined");
-        foreach (var elem in elems)
-        {
-            var tab = new ScrollBaseElem(elem) { Classes = { _content.IsUnderlined ? "underlined" : "tab" } };
-            tab.onChosen += () =>
-            {
-                OnClickElem(tab);
-                onClick(elem);
-            };
-            _content.Children.Add(tab);
-        }
+        _content.SetChildren([.. elems.DistinctBy(elem => elem.id).Select(TabFor)]);
+        if (_inView is { Parent: null })
+            _inView = null;
         SetMultiSelection(_canMultiSelection, _isFirstElemAll);
     }
 
@@ -99,12 +96,25 @@ public partial class ScrollBase : UserControl
         return base.MeasureOverride(available);
     }
 
+    private ScrollBaseElem TabFor(ScrollTabElem elem)
+    {
+        if (GetElem(elem.id) is { } kept)
+        {
+            kept.InitElem(elem);
+            return kept;
+        }
+        var tab = new ScrollBaseElem(elem) { Classes = { _content.IsUnderlined ? "underlined" : "tab" } };
+        tab.onChosen += () => OnClickElem(tab);
+        return tab;
+    }
+
     private void OnClickElem(ScrollBaseElem pressed)
     {
         foreach (var tab in _content.Tabs.Where(tab => !_canMultiSelection && tab != pressed))
             tab.SetSelected(false);
         _inView = pressed;
         ScrollIntoView(SCROLL_DURATION);
+        _onClickAction?.Invoke(pressed.elem);
     }
 
     private async void ScrollIntoView(double seconds)

@@ -1,3 +1,4 @@
+using System.Diagnostics.CodeAnalysis;
 using Avalonia;
 using Avalonia.Automation.Peers;
 using Avalonia.Controls;
@@ -16,19 +17,15 @@ public class ScrollBaseElem : RadioButton
 
     public ScrollBaseElem(ScrollTabElem elem)
     {
-        this.elem = elem;
         GroupName = Guid.NewGuid().ToString(); // the strip decides which tabs go off, not the toolkit
-        Content = elem.label;
-        if (L.HasKey(elem.label))
-            TextLocalisation.SetId(this, elem.label);
-        Look.SetIcon(this, elem.sprite);
+        InitElem(elem);
         this.OnUserChange(_ => onChosen?.Invoke());
     }
 
     /// <summary>Pressed, or reached with the arrow keys; also when it was the chosen one already.</summary>
     public event Action? onChosen;
 
-    public ScrollTabElem elem { get; }
+    public ScrollTabElem elem { get; private set; }
 
     public string id => elem.id;
 
@@ -52,6 +49,15 @@ public class ScrollBaseElem : RadioButton
     {
         _bkgSkin = (selected, notSelected);
         ShowState();
+    }
+
+    [MemberNotNull(nameof(elem))]
+    internal void InitElem(ScrollTabElem shown)
+    {
+        elem = shown;
+        Content = shown.label;
+        TextLocalisation.SetId(this, L.HasKey(shown.label) ? shown.label : null);
+        Look.SetIcon(this, shown.sprite);
     }
 
     /// <summary>One of several goes off at a second press, and may show by a plus that it can be added.</summary>

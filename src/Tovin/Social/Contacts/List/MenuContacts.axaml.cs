@@ -94,13 +94,13 @@ public partial class MenuContacts : Menu
 
     private static bool IsShelfTab(ContactCategory category) => category.Kind is not (KIND_PENDING or KIND_EMERGENCY);
 
-    /// <summary>The keyboard stays in the strip while its tabs are made anew.</summary>
+    /// <summary>The keyboard stays in the strip when its tab goes.</summary>
     private static void Fill(ScrollBase strip, IEnumerable<ScrollTabElem> tabs, string selected, Action<ScrollTabElem> onClick)
     {
         var hadFocus = strip.IsKeyboardFocusWithin;
         strip.InitElems(tabs, onClick);
         strip.SetElemSelected(selected);
-        if (hadFocus)
+        if (hadFocus && !strip.IsKeyboardFocusWithin)
             strip.GetElem(selected)?.Focus();
     }
 

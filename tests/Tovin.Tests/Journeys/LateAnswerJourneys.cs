@@ -1,0 +1,46 @@
+using Avalonia.Headless.XUnit;
+using Tovin.App;
+using Tovin.Social;
+
+namespace Tovin.Tests;
+
+/// <summary>An answer of the server that comes in the middle of a click does not take the click away.</summary>
+public class LateAnswerJourneys : ProgramTest
+{
+    [AvaloniaFact]
+    public async Task A_tab_of_the_contacts_is_chosen_while_their_categories_come()
+    {
+        await OpenAsAsync("hugo");
+        await stage.SettleAsync();
+        server.Hold("GET /api/me/contact-categories");
+        await app.menuManager.OpenAsync<MenuContacts>();
+        await PressAcrossAnswerAsync("MenuContacts_Tab_Urgences");
+        await SeeAsync("MenuContacts_AddEmergency_Title");
+    }
+
+    [AvaloniaFact]
+    public async Task A_row_is_opened_while_its_list_comes_again_which_shows_afterwards()
+    {
+        await OpenAsAsync();
+        await app.menuManager.OpenAsync<MenuContacts>();
+        var contacts = await SeeAsync<MenuContacts>();
+        server.Garble("GET /api/relationships", answer => answer.Replace("Faure", "Fabre"));
+        server.Hold("GET /api/relationships");
+        contacts.Refresh();
+        await PressAcrossAnswerAsync("Inès Faure, Covoiturage");
+        (await SeeAsync<PopupContactDetail>()).ClosePopup();
+        await SeeAsync("Inès Fabre");
+    }
+
+    [AvaloniaFact]
+    public async Task A_tile_of_the_home_screen_is_opened_while_the_useful_apps_come()
+    {
+        server.Hold("GET /api/useful-apps");
+        await OpenAsAsync();
+        app.favoritesManager.SetVisibility(MenuHomeViewAssets.EViewType.UsefullAppsInfos, true, save: false);
+        await app.menuManager.OpenAsync<MenuHome>();
+        var home = await SeeAsync<MenuHome>();
+        await PressAcrossAnswerAsync(MenuHomeViewAssets.NameIdOf(((MenuHomeView)home._tiles.Children[0]).viewType));
+        await UntilAsync(() => app.menuManager.currentMenu != home);
+    }
+}
