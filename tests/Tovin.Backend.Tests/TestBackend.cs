@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Net;
 using System.Net.Http.Headers;
 using System.Text;
@@ -13,6 +14,9 @@ namespace Tovin.Backend.Tests;
 /// <summary>A real back-end on a free port with a data folder and a clock of its own.</summary>
 public sealed class TestBackend : IAsyncDisposable
 {
+    /// <summary>How long anything may take in real time. Only a fault uses it up, so it is enough for a very busy computer.</summary>
+    public static readonly TimeSpan Patience = TimeSpan.FromSeconds(60);
+
     private readonly BackendHost _host;
 
     private TestBackend(BackendHost host, string folder, FakeTimeProvider time)
@@ -90,9 +94,9 @@ public sealed class TestBackend : IAsyncDisposable
     /// <summary>Waits for what the back-end does by itself.</summary>
     public static async Task EventuallyAsync(Func<Task<bool>> isDone)
     {
-        for (var tries = 0; !await isDone(); tries++)
+        for (var waited = Stopwatch.StartNew(); !await isDone();)
         {
-            Assert.True(tries < 100, "It did not happen.");
+            Assert.True(waited.Elapsed < Patience, "It did not happen.");
             await Task.Delay(50, TestContext.Current.CancellationToken);
         }
     }

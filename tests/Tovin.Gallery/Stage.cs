@@ -93,7 +93,7 @@ public sealed class Stage
     public void Close()
     {
         window.Close();
-        TovinApp.ShutDown();
+        TovinApp.ShutDown(Patience);
     }
 
     /// <summary>Closes all that a scene has opened. Where there were screens, a new home screen stands.</summary>

@@ -1,10 +1,13 @@
 """Uses Tovin as a student would: signs in, opens every screen of the bar and every tool, lets it speak, plans an event
 and writes to a friend in a second window."""
 import array
+import json
 import os
 import subprocess
 import sys
 import time
+from http.client import HTTPConnection
+from pathlib import Path
 
 from desktop import ANY, BUTTON, HEADING, SWITCH, TAB, Atspi, Missing, Window, has, until
 
@@ -28,6 +31,23 @@ def look(window, what):
     check(" ".join([f"{what}: is drawn, with all its texts", *missing]), colours > 200 and not missing)
 
 
+def switch_reminders_off(user):
+    """Depending on the day and the hour they would cover the screen. Told to the server, because the first may come with the sign-in."""
+    file = Path(os.environ["TOVIN_DATA"], "server.address")
+    server = HTTPConnection(until("the server", lambda: file.exists() and file.read_text()).removeprefix("http://"), timeout=60)
+
+    def send(method, path, body, **headers):
+        server.request(method, path, json.dumps(body), {"Content-Type": "application/json", **headers})
+        answer = server.getresponse()
+        if answer.status >= 300:
+            raise Missing(f"an answer to {path} other than {answer.status}")
+        return answer.read()
+
+    token = json.loads(send("POST", "/login", {"identifier": user, "password": "bienvenue"}))["token"]
+    reminders = dict.fromkeys(["AgendaReminder", "EveningMoodCheck", "PauseSuggestion", "TodoReminder"], False)
+    send("PATCH", "/api/me/notification-prefs", {"enabled": reminders}, Authorization=f"Bearer {token}")
+
+
 def sign_in(user, command, seconds=30):
     """Starts the program, with a file as its loudspeaker and without a camera."""
     devices = {"SDL_AUDIO_DRIVER": "disk", "SDL_AUDIO_DISK_OUTPUT_FILE": f"{HOME}/{user}.raw", "SDL_CAMERA_DRIVER": "dummy"}
@@ -36,6 +56,7 @@ def sign_in(user, command, seconds=30):
     window = Window(programs[user].pid, seconds)
     window.find(BUTTON, "Me connecter", seconds)
     look(window, f"{user}-sign-in")
+    switch_reminders_off(user)
     window.write("E-mail", user)
     window.write("Mot de passe", "bienvenue")
     window.press(BUTTON, "Me connecter")

@@ -152,6 +152,7 @@ public sealed class AppManager
 
     public void ShutDown()
     {
+        EndAccount(); // one of the last answers may have begun another
         shell.End();
         PlayerPrefsExt.Flush();
         Connection.current = new Connection(null);

@@ -47,7 +47,7 @@ public class TovinApp : Application
             new SpokenKeys(new LinuxKeyListener()).Watch();
         desktop.MainWindow = CreateWindow();
         WindowMemory.Attach(desktop.MainWindow);
-        desktop.Exit += (_, _) => ShutDown();
+        desktop.Exit += (_, _) => ShutDown(LastCallsPatience);
         foreach (var signal in new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT })
             _signals.Add(PosixSignalRegistration.Create(signal, context => Quit(context, desktop)));
         QueryWarmUp.AddTo(AppManager.instance!);
@@ -55,10 +55,10 @@ public class TovinApp : Application
     }
 
     /// <summary>The window has gone; what it had still to save is saved first.</summary>
-    internal static void ShutDown()
+    internal static void ShutDown(TimeSpan lastCallsPatience)
     {
         AppManager.instance?.EndAccount();
-        var patience = new CancellationTokenSource(LastCallsPatience, TimeProvider.System);
+        var patience = new CancellationTokenSource(lastCallsPatience, TimeProvider.System);
         while (WebServiceBase.isAnyRunning && !patience.IsCancellationRequested)
         {
             Dispatcher.UIThread.RunJobs();

@@ -14,7 +14,8 @@ public static partial class L
     private static readonly Country English = CountryCode.GetCountry(SystemLanguage.English)!;
     private static readonly Dictionary<string, Dictionary<string, string>> Texts = new(StringComparer.OrdinalIgnoreCase);
     private static readonly HashSet<string> Missing = [];
-    private static readonly InterfaceDelegate<ITextLocalizer> Listeners = new();
+
+    internal static readonly InterfaceDelegate<ITextLocalizer> Listeners = new();
 
     /// <summary>Raised with each id that was asked for and has no text.</summary>
     public static event Action<string>? onMissing;

@@ -32,6 +32,7 @@ public abstract partial class ProgramTest : IAsyncDisposable
     /// <param name="now">Another moment to begin at.</param>
     protected ProgramTest(DateTimeOffset? now = null)
     {
+        ProcessState.Reset();
         time = new FakeTimeProvider(now?.ToUniversalTime() ?? new DateTimeOffset(2025, 3, 12, 9, 30, 0, TimeSpan.Zero));
         time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris"));
         Clock.provider = time;
@@ -80,8 +81,6 @@ public abstract partial class ProgramTest : IAsyncDisposable
         }
         finally
         {
-            // Under a clock that stands, a sound never ends: it would hold the microphone in the next test.
-            SoundService.instance.playing.ToList().ForEach(source => source.Stop());
             RestoreComputer();
         }
         var faults = unexpectedFaults
@@ -129,6 +128,13 @@ public abstract partial class ProgramTest : IAsyncDisposable
     /// <summary>An error with these words, still to come, belongs to the test: now it fails when none is logged.</summary>
     protected void ExpectError(string words) => _expectedErrors.Add(words);
 
+    /// <summary>Whether these words stand in the log of this test.</summary>
+    protected static bool HasLogged(string words)
+    {
+        using var log = new StreamReader(File.Open(AppPaths.GetFile(AppPaths.data, "log.txt"), FileMode.OpenOrCreate, FileAccess.Read, FileShare.ReadWrite));
+        return log.ReadToEnd().Contains(words);
+    }
+
     /// <summary>Points the program to a server somewhere else, behind the same wire.</summary>
     protected async Task UseOtherServerAsync() => Set("TOVIN_SERVER", await StartServerAsync(server));
 
@@ -167,8 +173,21 @@ public abstract partial class ProgramTest : IAsyncDisposable
         foreach (var (variable, value) in _formerSettings)
             Environment.SetEnvironmentVariable(variable, value);
         App.Program.OpenDataFolder();
-        Directory.Delete(_folder, recursive: true);
+        ProcessState.Reset();
+        DeleteFolder();
         if (L.CurrentLanguageIdx != _formerLanguage)
             L.SetLanguage(_formerLanguage);
+    }
+
+    private void DeleteFolder()
+    {
+        try
+        {
+            Directory.Delete(_folder, recursive: true);
+        }
+        catch (IOException)
+        {
+            // A worker is still writing, which the end of a real process would cut off. Its file stays in the temporary folder.
+        }
     }
 }

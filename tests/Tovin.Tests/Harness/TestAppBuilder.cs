@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Runtime.CompilerServices;
 using Avalonia;
 using Avalonia.Headless;
@@ -11,13 +12,14 @@ namespace Tovin.Tests;
 /// <summary>The program without a screen, but with real text and real pictures.</summary>
 public static class TestAppBuilder
 {
-    /// <summary>Nothing that a test does may touch the data of the person who runs it.</summary>
+    /// <summary>Nothing that a test does may touch the data of the person who runs it, or go by that person's language.</summary>
     [ModuleInitializer]
     internal static void UseOwnData()
     {
+        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
         Environment.SetEnvironmentVariable("TOVIN_DATA", Directory.CreateTempSubdirectory("tovin-tests-").FullName);
         PlayerPrefs.Open(AppPaths.GetFile(AppPaths.data, "preferences.json"));
-        SoundService.instance = new SoundService(new SilentSoundOutput());
+        ProcessState.UseStandIns();
     }
 
     public static AppBuilder BuildAvaloniaApp() => AppBuilder.Configure<TovinApp>()

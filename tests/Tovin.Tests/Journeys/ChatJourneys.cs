@@ -74,6 +74,7 @@ public class ChatJourneys : Journey
         await SeeAsync("n° 120");
         await PressAsync("MenuConversation_Send", times: 2);
         await SeeAsync("Moi, Ça ne va pas fort");
+        await stage.SettleAsync(); // a fetch that is still on its way would bring the next message along
 
         window.WindowState = WindowState.Minimized;
         await hugo.WriteAsync(chat.conversationId, "Je suis là");

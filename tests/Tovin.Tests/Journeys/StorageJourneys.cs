@@ -69,7 +69,7 @@ public sealed class StorageJourneys : Journey
         await SeeAsync("Storage_ReadOnly_Title");
         await PressAsync("Global_Ok");
         await PassAsync(TimeSpan.FromMinutes(1));
-        await UntilAsync(() => AppLog.GetLastLines().Any(line => line.Contains("[Drafts] Not saved")));
+        await UntilAsync(() => HasLogged("[Drafts] Not saved"));
         Assert.False(Sees("Storage_ReadOnly_Title"));
 
         obstacles.ForEach(obstacle => obstacle.Delete());

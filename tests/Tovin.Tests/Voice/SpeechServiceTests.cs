@@ -78,7 +78,7 @@ public class SpeechServiceTests : SpeechTest
         var saying = SayAsync("Bonjour", ServerVoice);
         foreach (var (tries, seconds) in new[] { (1, 5), (2, 15), (3, 45) })
         {
-            await UntilAsync(() => AppLog.GetLastLines().Any(line => line.Contains($"backoff {seconds}s")));
+            await UntilAsync(() => HasLogged($"backoff {seconds}s"));
             await PassAsync(TimeSpan.FromSeconds(seconds - 1));
             await stage.SettleAsync();
             Assert.Equal(tries, server.Calls(Render).Count);

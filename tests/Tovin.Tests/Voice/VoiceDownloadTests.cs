@@ -48,7 +48,7 @@ public class VoiceDownloadTests : SpeechTest
 
         await StartAsync();
         Assert.Equal("Neutre 9", speech.GetDisplayLabel(speech.voices[0]));
-        await UntilAsync(() => AppLog.GetLastLines().Any(line => line.Contains("Loaded cached WAV tiny/fr")));
+        await UntilAsync(() => HasLogged("Loaded cached WAV tiny/fr"));
         Assert.Equal(Update.Level, await LevelAsync("Oui"));
 
         speech.RemoveVoice("tiny");

@@ -80,6 +80,8 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
     public async Task StartOverAsync(MenuId id, Action<Menu>? set = null)
     {
         await WaitForRestAsync();
+        if (lifetime.hasEnded)
+            return; // the window has gone, and nothing would end the screen
         var menu = CreateMenu(id);
         set?.Invoke(menu);
         await ReplaceAsync(menu);

@@ -50,7 +50,7 @@ sealed class TestSocket(ClientWebSocket socket) : IDisposable
     /// <summary>Null once the server has closed.</summary>
     public async Task<JsonElement?> NextAsync()
     {
-        using var patience = new CancellationTokenSource(TimeSpan.FromSeconds(20));
+        using var patience = new CancellationTokenSource(TestBackend.Patience);
         var buffer = new byte[8192];
         try
         {

@@ -53,6 +53,7 @@ public class MonthCacheTests : CalendarTest
         Wait(1.5);
         Assert.Empty(Files());
         Wait(0.5);
+        SpinWait.SpinUntil(() => Files().Length > 0, Gallery.Stage.Patience); // a worker writes them
         Assert.Equal(["2025-03.json"], Files());
 
         calendar.UpdateItem(item, Event(1, "2025-04-01T10:00", "2025-04-01T11:00"), true);

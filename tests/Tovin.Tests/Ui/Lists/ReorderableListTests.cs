@@ -120,7 +120,7 @@ public sealed class ReorderableListTests : ProgramTest
                 _list.FindAncestorOfType<Page>()!.Content = null;
                 break;
             case "closing the window":
-                TovinApp.ShutDown();
+                TovinApp.ShutDown(Gallery.Stage.Patience);
                 break;
             case "another list":
                 new ReorderableList().EnterReorderMode();

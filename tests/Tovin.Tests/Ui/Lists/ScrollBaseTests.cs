@@ -14,10 +14,15 @@ public sealed class ScrollBaseTests : ProgramTest
 
     public ScrollBaseTests()
     {
-        Tween.isInstant = true;
         _strip.InitElems(Enumerable.Range(0, 9).Select(i => new ScrollTabElem($"{i}", $"Onglet {i}")), elem => _clicked.Add(elem.id));
         _window = new Window { Width = 300, Height = 100, Content = _strip };
         _window.Show();
+    }
+
+    public override ValueTask DisposeAsync()
+    {
+        _window.Close();
+        return base.DisposeAsync();
     }
 
     [AvaloniaTheory]

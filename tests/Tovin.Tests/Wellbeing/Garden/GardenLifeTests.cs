@@ -13,12 +13,6 @@ public sealed class GardenLifeTests : ProgramTest
 
     private readonly SceneWorld _world = new(new Random(5));
 
-    public override ValueTask DisposeAsync()
-    {
-        MotionSettings.reduceMotion = false;
-        return base.DisposeAsync();
-    }
-
     [AvaloniaFact]
     public void NothingJumpsWhileItIsInSight()
     {
