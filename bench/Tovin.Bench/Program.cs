@@ -10,16 +10,18 @@ namespace Tovin.Bench;
 public static class Program
 {
     /// <summary>These have the computer to themselves, one after the other. The other topics share it, each in a process of its own.</summary>
-    private static readonly string[] Alone = ["start", "screens"];
+    private static readonly string[] Alone = ["start", "screens", "frames"];
 
     /// <summary>Each topic runs on the UI thread of a program without a screen. The longest stand first, so that none is left to run alone.</summary>
     private static readonly Dictionary<string, Func<Task>> Topics = new()
     {
         ["start"] = WindowBench.MeasureStartAsync,
         ["screens"] = WindowBench.MeasureScreensAsync,
+        ["frames"] = WindowBench.MeasureFramesAsync,
         ["agenda"] = AgendaBench.RunAsync,
         ["garden"] = GardenBench.RunAsync,
         ["idle"] = WindowBench.MeasureRestAsync,
+        ["memory"] = WindowBench.MeasureMemoryAsync,
         ["speech"] = SpeechBench.RunAsync,
         ["change"] = ChangeBench.RunAsync,
         ["pickers"] = PickerBench.RunAsync,

@@ -35,6 +35,19 @@ static class WindowBench
         Console.WriteLine($"  home screen at rest: {figures["rest"]:0.00 %} of a processor; at most 0.2 % are meant");
     }
 
+    /// <summary>Straight after a round the figure holds whatever garbage happens to be there; this is what stays.</summary>
+    public static async Task MeasureMemoryAsync()
+    {
+        var figures = await RunAsync("memory", await SignInAsync());
+        Console.WriteLine($"  private memory at rest after every screen: {figures["kept first"]:0} MB, {figures["kept second"]:0} MB after a second round");
+    }
+
+    public static async Task MeasureFramesAsync()
+    {
+        var figures = await RunAsync("frames", await SignInAsync());
+        Console.WriteLine($"  the fullest garden in a real window: {figures["frames"]:0.0} frames a second; 60 are meant");
+    }
+
     public static async Task MeasureScreensAsync()
     {
         var figures = await RunAsync("screens", await SignInAsync());

@@ -4,6 +4,7 @@ using Avalonia.Threading;
 using Tovin.App;
 using Tovin.Reflective;
 using Tovin.Social;
+using Tovin.Wellbeing;
 
 namespace Tovin.Bench;
 
@@ -15,6 +16,8 @@ sealed class Walk(Window window)
 
     /// <summary>Long enough to hold what is done once a minute.</summary>
     private static readonly TimeSpan Rest = TimeSpan.FromMinutes(1);
+
+    private static readonly TimeSpan Watching = TimeSpan.FromSeconds(6);
 
     private readonly AppManager _app = AppManager.instance!;
 
@@ -31,7 +34,9 @@ sealed class Walk(Window window)
         {
             "signin" => SignInAsync(),
             "rest" => RestAsync(),
-            "screens" => OpenAllTwiceAsync(),
+            "screens" => OpenAllTwiceAsync(rests: false),
+            "memory" => OpenAllTwiceAsync(rests: true),
+            "frames" => WatchGardenAsync(),
             _ => Task.CompletedTask,
         });
         window.Close();
@@ -51,7 +56,22 @@ sealed class Walk(Window window)
         Probe.Tell("rest", (Environment.CpuUsage.TotalTime - before) / Rest);
     }
 
-    private async Task OpenAllTwiceAsync()
+    /// <summary>The toolkit asks for a frame only when the drawing thread has taken the one before.</summary>
+    private async Task WatchGardenAsync()
+    {
+        await TapAsync("first", MenuId.MenuWidgetMyGarden, await FindSubjectsAsync());
+        menus.GetInCurrent<MenuWidgetMyGarden>()!.Show(new GardenLook(82, "lush", 8, 4));
+        var (frames, start, watching) = (0, Probe.now, Task.Delay(Watching));
+        FrameClock.Start(_ =>
+        {
+            frames++;
+            return !watching.IsCompleted;
+        });
+        await watching;
+        Probe.Tell("frames", frames * 1000 / (Probe.now - start));
+    }
+
+    private async Task OpenAllTwiceAsync(bool rests)
     {
         var subjects = await FindSubjectsAsync();
         await Task.Delay(TimeSpan.FromSeconds(1)); // a look at the home screen
@@ -66,6 +86,10 @@ sealed class Walk(Window window)
                     await menus.GoBackOneTimeAsync();
             }
             Probe.Tell($"memory {round}", Probe.privateMemory);
+            if (!rests)
+                continue;
+            await Task.Delay(Calming);
+            Probe.Tell($"kept {round}", Probe.privateMemory);
         }
     }
 

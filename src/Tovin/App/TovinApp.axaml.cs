@@ -50,8 +50,10 @@ public class TovinApp : Application
         desktop.Exit += (_, _) => ShutDown(LastCallsPatience);
         foreach (var signal in new[] { PosixSignal.SIGTERM, PosixSignal.SIGINT })
             _signals.Add(PosixSignalRegistration.Create(signal, context => Quit(context, desktop)));
-        QueryWarmUp.AddTo(AppManager.instance!);
-        AppManager.instance!.Start();
+        var app = AppManager.instance!;
+        QueryWarmUp.AddTo(app);
+        new MemoryTidying().Watch(app.lifetime, app.menuManager.onCurrentChanged, app.popupManager.onTopChanged, app.onMinute);
+        app.Start();
     }
 
     /// <summary>The window has gone; what it had still to save is saved first.</summary>

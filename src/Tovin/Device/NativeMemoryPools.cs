@@ -11,12 +11,25 @@ public static partial class NativeMemoryPools
     private const int MostPoolsOption = -8; // M_ARENA_MAX
     private const int MostPools = 1;
 
+    private static bool isGnu =>
+        OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out var library) && NativeLibrary.TryGetExport(library, "mallopt", out _);
+
     /// <summary>To be called before the program starts threads.</summary>
     public static void Share()
     {
-        if (OperatingSystem.IsLinux() && NativeLibrary.TryLoad("libc.so.6", out var library) && NativeLibrary.TryGetExport(library, "mallopt", out _))
+        if (isGnu)
             _ = SetOption(MostPoolsOption, MostPools);
     }
+
+    /// <summary>By itself the library gives back only what is free at the end of a pool.</summary>
+    public static void GiveBack()
+    {
+        if (isGnu)
+            _ = Trim(0);
+    }
+
+    [LibraryImport("libc.so.6", EntryPoint = "malloc_trim")]
+    private static partial int Trim(nuint keptBytes);
 
     [LibraryImport("libc.so.6", EntryPoint = "mallopt")]
     private static partial int SetOption(int option, int value);

@@ -17,13 +17,19 @@ public interface ISession
 /// <summary>The one way to the server: its address, the session, and the rules for proxies and other hosts.</summary>
 public sealed class Connection(ISession? session)
 {
+    /// <summary>A router may forget a connection that is not used, without a word to either end.</summary>
+    private static readonly TimeSpan IdleOnNetwork = TimeSpan.FromMinutes(1);
+
+    /// <summary>No router lies on this way, and a client wakes the processor four times in this span to look at its connections.</summary>
+    private static readonly TimeSpan IdleOnThisComputer = TimeSpan.FromHours(1);
+
     public static Connection current { get; set; } = new(null);
 
     /// <summary>For the server. It sends no redirections, and the log-in page of a public network must not pass for an answer.</summary>
-    public static HttpClient client { get; } = CreateClient(followsRedirections: false);
+    public static HttpClient client => Settings.serverAddress == "" ? localClient : remoteClient;
 
     /// <summary>For other hosts, which never get a token.</summary>
-    public static HttpClient outsideClient => field ??= CreateClient(followsRedirections: true);
+    public static HttpClient outsideClient => field ??= CreateClient(followsRedirections: true, IdleOnNetwork);
 
     public ISession? session { get; } = session;
 
@@ -35,6 +41,10 @@ public sealed class Connection(ISession? session)
 
     /// <summary>The last write, if it got no answer: the server may have done it all the same. UI thread only.</summary>
     internal (string Request, string Key)? unanswered { get; set; }
+
+    private static HttpClient localClient => field ??= CreateClient(followsRedirections: false, IdleOnThisComputer);
+
+    private static HttpClient remoteClient => field ??= CreateClient(followsRedirections: false, IdleOnNetwork);
 
     /// <summary>The server's address without a slash at its end. The program's own server is started when it does not run.</summary>
     public static async Task<string> GetAddressAsync(CancellationToken cancellation = default) =>
@@ -54,10 +64,11 @@ public sealed class Connection(ISession? session)
     public static bool IsOwn(string server, Uri address) => Uri.TryCreate(server, UriKind.Absolute, out var own)
         && Uri.Compare(own, address, UriComponents.SchemeAndServer, UriFormat.UriEscaped, StringComparison.OrdinalIgnoreCase) == 0;
 
-    private static HttpClient CreateClient(bool followsRedirections) => new(new SocketsHttpHandler
+    private static HttpClient CreateClient(bool followsRedirections, TimeSpan idleTime) => new(new SocketsHttpHandler
     {
         AllowAutoRedirect = followsRedirections,
         AutomaticDecompression = DecompressionMethods.All,
+        PooledConnectionIdleTimeout = idleTime,
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
         Proxy = new OutsideProxy(),
         UseCookies = false,

@@ -126,10 +126,10 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
     protected void AddField(string name, object? value)
     {
         if (value is not (null or ""))
-            _form.Add(new FormPart(name, Encoding.UTF8.GetBytes(ToText(value))));
+            _form.Add(new FormPart(name, FileContent.Of(Encoding.UTF8.GetBytes(ToText(value)))));
     }
 
-    protected void AddFile(string name, byte[] data, string fileName, string contentType) =>
+    protected void AddFile(string name, FileContent data, string fileName, string contentType) =>
         _form.Add(new FormPart(name, data, fileName, contentType));
 
     private static string ToText(object? value, string? format = null) => value switch
@@ -274,7 +274,7 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
         var form = new MultipartFormDataContent();
         foreach (var part in _form)
         {
-            var content = new ByteArrayContent(part.Data);
+            var content = new StreamContent(part.Data.open());
             if (part.FileName == null)
             {
                 form.Add(content, part.Name);
@@ -288,7 +288,7 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
 
     private sealed record Reply(int Status, object? Content, string? Refusal = null, string? Error = null);
 
-    private sealed record FormPart(string Name, byte[] Data, string? FileName = null, string? ContentType = null);
+    private sealed record FormPart(string Name, FileContent Data, string? FileName = null, string? ContentType = null);
 
     /// <summary>Puts values into a path so that none can lead to another one.</summary>
     private sealed class Escaping : IFormatProvider, ICustomFormatter

@@ -203,9 +203,9 @@ public sealed class AmbianceTests : ProgramTest
     [InlineData(5000, 2, "a.png", "a.png image/png 1024x1")]
     public void Large_photos_are_scaled_down(int width, int height, string name, string expected)
     {
-        var picked = new AssetFile(Picture(width, height, SKEncodedImageFormat.Jpeg), name, AssetFile.ResolveMime(name, Kind.ImageStatic));
+        var picked = new AssetFile(FileContent.Of(Picture(width, height, SKEncodedImageFormat.Jpeg)), name, AssetFile.ResolveMime(name, Kind.ImageStatic));
         var sent = picked.ClampImageToMaxDimension(1024);
-        var size = SKBitmap.DecodeBounds(sent.bytes);
+        var size = SKBitmap.DecodeBounds(sent.content.open());
         Assert.Equal(expected, $"{sent.name} {sent.mime} {size.Width}x{size.Height}");
     }
 

@@ -76,8 +76,13 @@ public class DocumentTests : ProgramTest
             await PressAsync("PopupDocument_PickFile");
             await SeeAsync(sentence);
         }
+        File.Delete(path); // its stick is pulled out
+        await PressAsync("Global_Save");
+        await SeeAsync("PopupDocument_Error_Unreadable");
+        File.WriteAllText(path, "Chapitre 1");
         await SaveAsync();
         var stored = docs.docList[^1].url!;
+        Assert.Equal("Chapitre 1", await Connection.client.GetStringAsync(WebServiceBase.URL_BASE + stored));
 
         await PressOnTileAsync("DocumentView_Edit", "Cours d’été");
         await FillAsync("PopupDocument_Description", "Chapitre 2");

@@ -13,7 +13,7 @@ public sealed class WebServiceApiMediaAvatar : WebServiceApiBase<string>
     {
         using var content = new MemoryStream();
         picture.Save(content, new JpegBitmapEncoderOptions { Quality = 85 });
-        AddFile("avatar", content.ToArray(), "avatar.jpg", "image/jpg");
+        AddFile("avatar", FileContent.Of(content.ToArray()), "avatar.jpg", "image/jpg");
     }
 }
 

@@ -103,10 +103,10 @@ public partial class PopupComposeAmbiance : Popup
 
     private async Task<string?> UploadBuiltinAsync(AmbianceAsset asset)
     {
-        var bytes = await Task.Run(() => PackagedFiles.Read(asset.packagedFile!));
+        var content = await Task.Run(() => FileContent.Of(() => PackagedFiles.Open(asset.packagedFile!)));
         if (_account.hasEnded)
             return null;
-        var file = new AssetFile(bytes, Path.GetFileName(AmbianceAssetCache.LocalPath(asset)), asset.mime!);
+        var file = new AssetFile(content, Path.GetFileName(AmbianceAssetCache.LocalPath(asset)), asset.mime!);
         var call = new WebServiceApiAmbianceAssetCreate(file, asset.kind, asset.title);
         if (await call.ReadAsync() is not { } created)
         {

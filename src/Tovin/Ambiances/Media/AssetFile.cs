@@ -4,7 +4,7 @@ using static Tovin.Ambiances.AmbianceAsset;
 namespace Tovin.Ambiances;
 
 /// <summary>A file as it is sent to the library.</summary>
-public sealed record AssetFile(byte[] bytes, string name, string mime)
+public sealed record AssetFile(FileContent content, string name, string mime)
 {
     public const int MAX_IMAGE_DIMENSION = 1024;
 
@@ -16,7 +16,7 @@ public sealed record AssetFile(byte[] bytes, string name, string mime)
     /// <summary>Reads a file that the user has picked, a photo no larger than it is needed. It belongs on a worker.</summary>
     public static AssetFile Read(string path, Kind kind)
     {
-        var file = new AssetFile(File.ReadAllBytes(path), Path.GetFileName(path), kind == Kind.ImageAnimated ? "image/gif" : ResolveMime(path, kind));
+        var file = new AssetFile(FileContent.At(path), Path.GetFileName(path), kind == Kind.ImageAnimated ? "image/gif" : ResolveMime(path, kind));
         return kind == Kind.ImageStatic ? file.ClampImageToMaxDimension(MAX_IMAGE_DIMENSION) : file;
     }
 
@@ -40,7 +40,10 @@ public sealed record AssetFile(byte[] bytes, string name, string mime)
     /// <summary>A picture that is small enough, or cannot be decoded, stays as it is.</summary>
     public AssetFile ClampImageToMaxDimension(int maxDim)
     {
-        using var codec = SKCodec.Create(new MemoryStream(bytes));
+        using var data = SKData.Create(content.length);
+        using (var stream = content.open())
+            stream.ReadExactly(data.Span); // not left to the decoder, through whose native code no failure of the disk can pass
+        using var codec = SKCodec.Create(data);
         if (codec == null || Math.Max(codec.Info.Width, codec.Info.Height) <= maxDim || (long)codec.Info.Width * codec.Info.Height > MostPixels)
             return this;
         using var stored = SKBitmap.Decode(codec, new SKImageInfo(codec.Info.Width, codec.Info.Height, SKColorType.Bgra8888, SKAlphaType.Premul));
@@ -49,7 +52,7 @@ public sealed record AssetFile(byte[] bytes, string name, string mime)
         using var resized = Resize(stored, codec.EncodedOrigin, maxDim);
         var isJpeg = mime is "image/jpeg" or "image/jpg";
         using var encoded = resized.Encode(isJpeg ? SKEncodedImageFormat.Jpeg : SKEncodedImageFormat.Png, 85);
-        return new AssetFile(encoded.ToArray(), Path.ChangeExtension(name, isJpeg ? ".jpg" : ".png"), isJpeg ? "image/jpeg" : "image/png");
+        return new(FileContent.Of(encoded.ToArray()), Path.ChangeExtension(name, isJpeg ? ".jpg" : ".png"), isJpeg ? "image/jpeg" : "image/png");
     }
 
     /// <summary>The new file does not say how the camera was held, so the picture is turned upright.</summary>

@@ -20,10 +20,10 @@ public sealed class WebServiceApiAmbianceAssetCreate : WebServiceApiBase<Ambianc
     public WebServiceApiAmbianceAssetCreate(AssetFile file, AmbianceAsset.Kind kind, string? title) : base(
         RequestType.POST_FORM, $"/ambiance-assets", Answer.Object(answer => new AmbianceAsset(DicTools.GetValueDictionary(answer, "asset") ?? answer)))
     {
-        AddFile("file", file.bytes, file.name, file.mime);
+        AddFile("file", file.content, file.name, file.mime);
         AddField("kind", AmbianceAsset.KindToString(kind));
         AddField("title", title);
-        timeOut = base.timeOut + TimeSpan.FromSeconds(file.bytes.Length / 50_000); // what a slow line needs for it
+        timeOut = base.timeOut + TimeSpan.FromSeconds(file.content.length / 50_000); // what a slow line needs for it
     }
 
     protected override TimeSpan timeOut { get; }

@@ -7,13 +7,13 @@ namespace Tovin.Documents;
 public partial class PopupDocument
 {
     private Bitmap? _currentTex;
-    private DocumentFile? _currentFile;
+    private string? _currentPath;
 
     /// <summary>The edited document, as long as its own file is neither replaced nor removed.</summary>
     private UserDocument? _keptFileDoc;
     private bool _isChoosing;
 
-    private bool hasFile => _currentTex != null || _currentFile != null || _keptFileDoc != null;
+    private bool hasFile => _currentTex != null || _currentPath != null || _keptFileDoc != null;
 
     /// <summary>A double press opens one dialog.</summary>
     private void Choose(Func<Task> choice) => Run(async () =>
@@ -50,13 +50,13 @@ public partial class PopupDocument
             _contentNotice.ShowInView(errorId!);
             return;
         }
-        SetFile(null, file);
+        SetFile(null, path);
         SuggestName(Path.GetFileNameWithoutExtension(file.name));
     }
 
-    private void SetFile(Bitmap? picture, DocumentFile? file)
+    private void SetFile(Bitmap? picture, string? path)
     {
-        (_currentTex, _currentFile, _keptFileDoc) = (picture, file, null);
+        (_currentTex, _currentPath, _keptFileDoc) = (picture, path, null);
         if (_deleteButton.IsFocused)
             _importFileButton.Focus();
         OnEdited();
@@ -76,7 +76,7 @@ public partial class PopupDocument
 
     private void ApplyPickedFileUi()
     {
-        _pickedFileLabel.Text = _currentFile?.name ?? Uri.UnescapeDataString(Path.GetFileName(_keptFileDoc?.url) ?? _keptFileDoc?.name ?? "");
+        _pickedFileLabel.Text = Path.GetFileName(_currentPath) ?? Uri.UnescapeDataString(Path.GetFileName(_keptFileDoc?.url) ?? _keptFileDoc?.name ?? "");
         _pickedFileLabel.IsVisible = hasFile && _currentTex == null;
         _picture.Source = _currentTex;
         _picture.IsVisible = _currentTex != null;
@@ -85,7 +85,11 @@ public partial class PopupDocument
         _deleteButton.IsVisible = hasFile;
     }
 
-    /// <summary>None when the document keeps the file it has.</summary>
-    private async Task<DocumentFile?> GetFileToSendAsync(string name) =>
-        _keptFileDoc == null && _currentTex != null ? await DocumentFile.EncodeAsync(_currentTex, name) : _currentFile;
+    /// <summary>Neither when the document keeps the file it has. A picked file may have changed or gone since, so it is checked again.</summary>
+    private async Task<(DocumentFile? file, string? errorId)> GetFileToSendAsync(string name)
+    {
+        if (_currentPath != null)
+            return await DocumentFile.ReadAsync(_currentPath);
+        return (_keptFileDoc == null && _currentTex != null ? await DocumentFile.EncodeAsync(_currentTex, name) : null, null);
+    }
 }

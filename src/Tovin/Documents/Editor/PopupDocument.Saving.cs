@@ -5,6 +5,16 @@ namespace Tovin.Documents;
 // Checks the form and sends it.
 public partial class PopupDocument
 {
+    private const string SameNameId = "PopupDocument_Error_SameName";
+
+    private static string ErrorIdOf(int status) => status switch
+    {
+        409 => SameNameId,
+        413 => "PopupDocument_Error_TooLarge",
+        415 => "PopupDocument_Error_WrongKind",
+        _ => "Global_Error",
+    };
+
     private async Task SubmitAsync()
     {
         if (!isOpen || !IsEnabled || !CheckForm())
@@ -14,16 +24,17 @@ public partial class PopupDocument
             docs.MakeUniqueDocName(TextOf(_nameInput).Trim(), _editDoc), TextOf(_descInput).Trim(), GetCampusIdToSend(), _contextToSend);
         if (_selectedType == DocType.File)
             _contentNotice.Show("PopupDocument_Sending", "info");
-        var (saved, status) = await this.WaitForAsync(async () =>
+        var (saved, errorId) = await this.WaitForAsync(async () =>
         {
-            var call = MakeCall(values, _selectedType == DocType.File ? await GetFileToSendAsync(values.name) : null);
-            return (account.hasEnded ? null : await call.ReadAsync(), call.errorCode);
+            var (file, fileErrorId) = _selectedType == DocType.File ? await GetFileToSendAsync(values.name) : default;
+            var call = MakeCall(values, file);
+            return (account.hasEnded || fileErrorId != null ? null : await call.ReadAsync(), fileErrorId ?? ErrorIdOf(call.errorCode));
         });
         if (account.hasEnded)
             return;
         if (saved == null)
         {
-            ShowFailure(status);
+            ShowFailure(errorId);
             return;
         }
         docs.UpdateOrAddDocument(saved);
@@ -67,14 +78,14 @@ public partial class PopupDocument
         (_, { } doc) => new WebServiceApiDocumentUpdate(doc.id!, values, file),
     };
 
-    private void ShowFailure(int status)
+    private void ShowFailure(string errorId)
     {
         _contentNotice.Hide();
         if (!isOpen)
             _app.popupManager.Tell(null, L.Get("Global_Error"));
-        else if (status == 409)
-            _nameInput.Refuse("PopupDocument_Error_SameName");
+        else if (errorId == SameNameId)
+            _nameInput.Refuse(errorId);
         else
-            _errorLabel.ShowInView(status switch { 413 => "PopupDocument_Error_TooLarge", 415 => "PopupDocument_Error_WrongKind", _ => "Global_Error" });
+            _errorLabel.ShowInView(errorId);
     }
 }

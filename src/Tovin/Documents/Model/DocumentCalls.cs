@@ -18,7 +18,7 @@ public abstract class WebServiceApiDocumentBase(WebServiceBase.RequestType type,
 {
     private const double SlowestBytesASecond = 50_000;
 
-    private int _fileBytes;
+    private long _fileBytes;
 
     protected override TimeSpan timeOut => base.timeOut + TimeSpan.FromSeconds(_fileBytes / SlowestBytesASecond);
 
@@ -35,8 +35,8 @@ public abstract class WebServiceApiDocumentBase(WebServiceBase.RequestType type,
             AddField(key, value);
         if (file == null)
             return;
-        AddFile("file", file.bytes, SanitizeFilename(file.name), file.mime);
-        _fileBytes = file.bytes.Length;
+        AddFile("file", file.content, SanitizeFilename(file.name), file.mime);
+        _fileBytes = file.content.length;
     }
 
     private static UserDocument Read(Dictionary<string, object?> data)

@@ -3,7 +3,7 @@ using Avalonia.Media.Imaging;
 namespace Tovin.Documents;
 
 /// <summary>A file that is ready to be sent. Reading and encoding happen off the UI thread.</summary>
-public sealed record DocumentFile(byte[] bytes, string name, string mime)
+public sealed record DocumentFile(FileContent content, string name, string mime)
 {
     /// <summary>The server takes no more.</summary>
     public const int MostBytes = 20_000_000;
@@ -25,19 +25,17 @@ public sealed record DocumentFile(byte[] bytes, string name, string mime)
     {
         using var content = new MemoryStream();
         picture.Save(content, new JpegBitmapEncoderOptions { Quality = 85 });
-        return new DocumentFile(content.ToArray(), WebServiceApiDocumentBase.SanitizeFilename(name) + ".jpg", "image/jpeg");
+        return new DocumentFile(FileContent.Of(content.ToArray()), WebServiceApiDocumentBase.SanitizeFilename(name) + ".jpg", "image/jpeg");
     });
 
     private static (DocumentFile?, string?) Read(string path)
     {
         try
         {
-            using var content = new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.ReadWrite); // it may be open in its program
-            if (content.Length is 0 or > MostBytes)
-                return (null, content.Length == 0 ? "PopupDocument_Error_EmptyFile" : "PopupDocument_Error_TooLarge");
-            var bytes = new byte[content.Length];
-            content.ReadExactly(bytes);
-            return (new DocumentFile(bytes, Path.GetFileName(path), Mimes.GetValueOrDefault(Path.GetExtension(path), "application/octet-stream")), null);
+            var content = FileContent.At(path);
+            if (content.length is 0 or > MostBytes)
+                return (null, content.length == 0 ? "PopupDocument_Error_EmptyFile" : "PopupDocument_Error_TooLarge");
+            return (new DocumentFile(content, Path.GetFileName(path), Mimes.GetValueOrDefault(Path.GetExtension(path), "application/octet-stream")), null);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or NotSupportedException)
         {

@@ -10,8 +10,6 @@ namespace Tovin.Social;
 /// </summary>
 public abstract class CountBadge : ContentControl
 {
-    private static readonly TimeSpan RefreshPeriod = TimeSpan.FromSeconds(60);
-
     private readonly string _spokenId;
     private Latest? _fetch;
 
@@ -24,7 +22,7 @@ public abstract class CountBadge : ContentControl
         this.WhileAttached(lifetime =>
         {
             _fetch = new Latest(lifetime);
-            lifetime.Every(RefreshPeriod, Refresh);
+            AppManager.instance?.onMinute.Listen(lifetime, Refresh);
             PushDispatcher.OnIncoming.Listen(lifetime, Refresh);
             refreshRequested.Listen(lifetime, Refresh);
             ApplyCount(0);

@@ -12,6 +12,8 @@ public static class FrameClock
     private static TopLevel? _top;
     private static TimeSpan? _last;
 
+    public static bool isMoving => _moving.Count > 0;
+
     /// <summary>What still moved in a window that has closed gets no more frames, and must not keep the new one from asking for its own.</summary>
     public static void Attach(TopLevel top)
     {

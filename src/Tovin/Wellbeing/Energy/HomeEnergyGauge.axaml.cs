@@ -46,7 +46,7 @@ public partial class HomeEnergyGauge : Button, ITextLocalizer
 
     private void Follow(Lifetime lifetime)
     {
-        lifetime.Every(REFRESH_TIME, Recompute);
+        _app.onMinute.Listen(lifetime, Recompute);
         _app.calendarManager.onCalendarEventAction.Listen(lifetime, Recompute);
         _app.userManager.onEnergySettingsUpdated.Listen(lifetime, Recompute);
         _app.menuManager.onCurrentChanged.Listen(lifetime, Refresh);
