@@ -1,6 +1,8 @@
 using System.Diagnostics;
+using System.Globalization;
 using System.Net;
 using System.Net.Http.Headers;
+using System.Runtime.CompilerServices;
 using System.Text;
 using System.Text.Json;
 using Microsoft.Extensions.DependencyInjection;
@@ -37,6 +39,10 @@ public sealed class TestBackend : IAsyncDisposable
     public string Address => _host.address;
 
     public IServiceProvider Services => _host.Services;
+
+    /// <summary>Dates and numbers are written alike, whatever the computer speaks.</summary>
+    [ModuleInitializer]
+    internal static void UseOneCulture() => CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
 
     public static async Task<TestBackend> StartAsync(Func<BackendSettings, BackendSettings>? change = null)
     {
