@@ -26,6 +26,8 @@ public partial class PopupComposeAmbiance : Popup
 
     private bool canSave => !_submitting && !string.IsNullOrWhiteSpace(_titleInput.inputField.Text) && _selectedImage != null && _selectedSound != null;
 
+    private bool isTouched => !string.IsNullOrEmpty(_titleInput.inputField.Text) || _selectedImage != null || _selectedSound != null;
+
     public void Init(AmbianceCatalog catalog)
     {
         BuiltinAmbiances.BuildLibrary(catalog, _account, out var sounds, out var images);
@@ -39,7 +41,16 @@ public partial class PopupComposeAmbiance : Popup
     /// <summary>A click beside the form must not lose what was typed or chosen.</summary>
     protected override void OnBackgroundClicked()
     {
-        if (string.IsNullOrEmpty(_titleInput.inputField.Text) && _selectedImage == null && _selectedSound == null)
+        if (!isTouched)
+            ClosePopup();
+    }
+
+    /// <summary>Nor does Escape, without a question. What is being sent is not lost.</summary>
+    protected override void OnCloseClicked()
+    {
+        if (isTouched && !_submitting)
+            Shell.current!.popups.AskToDiscard(this);
+        else
             ClosePopup();
     }
 
@@ -77,8 +88,7 @@ public partial class PopupComposeAmbiance : Popup
             ShowError(title);
             return;
         }
-        onAmbianceComposed?.Invoke();
-        ClosePopup();
+        this.Finish(onAmbianceComposed).Invoke();
     }
 
     private async Task<bool> CreateAsync(string title, AmbianceAsset image, AmbianceAsset sound)

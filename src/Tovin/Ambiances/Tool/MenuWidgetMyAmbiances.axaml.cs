@@ -127,6 +127,7 @@ public partial class MenuWidgetMyAmbiances : MenuWidgetBase, ITextLocalizer
             return;
         if (isDeleted)
         {
+            Form.TellDone(isDeleted: true);
             _ambiances.RemoveAmbiance(ambiance);
             Fetch();
             return;

@@ -70,20 +70,21 @@ public partial class CampusInfoSection : UserControl
     private void OfferHiding(DocumentView tile)
     {
         if (_hideable.Contains(tile.doc))
-            tile.EnableLocalHide(HideIdOf(tile.doc), id => Change(() => CampusInfosHideList.Hide(_section, id)));
+            tile.EnableLocalHide(HideIdOf(tile.doc), id => Change(() => CampusInfosHideList.Hide(_section, id), "MenuWidgetCampusInfos_Hidden"));
     }
 
     private void OfferHidden()
     {
         var popup = Shell.current!.popups.OpenPopup<PopupRestoreCampusDocs>();
         popup.Init(FindHidden());
-        popup.onRestoreOne += id => Change(() => CampusInfosHideList.Unhide(_section, id));
-        popup.onRestoreAll += () => Change(() => CampusInfosHideList.UnhideAll(_section));
+        popup.onRestoreOne += id => Change(() => CampusInfosHideList.Unhide(_section, id), "MenuWidgetCampusInfos_Restored");
+        popup.onRestoreAll += () => Change(() => CampusInfosHideList.UnhideAll(_section), "MenuWidgetCampusInfos_Restored");
     }
 
-    private void Change(Action changeList)
+    private void Change(Action changeList, string spokenId)
     {
         changeList();
         Rebuild();
+        AccessibilityManager.Announce(L.Get(spokenId), nameof(CampusInfoSection));
     }
 }

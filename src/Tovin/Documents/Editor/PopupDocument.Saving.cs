@@ -38,8 +38,7 @@ public partial class PopupDocument
             return;
         }
         docs.UpdateOrAddDocument(saved);
-        onDocSubmittedAction?.Invoke();
-        ClosePopup();
+        this.Finish(onDocSubmittedAction).Invoke();
     }
 
     /// <summary>Says what is missing, and where.</summary>

@@ -129,8 +129,12 @@ public partial class DocumentView : UserControl, ITextLocalizer
         if (account.hasEnded)
             return;
         if (!isDeleted)
+        {
             _app.popupManager.Tell(null, L.Get("Global_Error"));
-        else if (doc is UserDocument own)
+            return;
+        }
+        Form.TellDone(isDeleted: true);
+        if (doc is UserDocument own)
             _app.userManager.docs.RemoveDocument(own);
         else
             _app.userManager.establishmentDocs.RemoveDocument((EstablishmentDocument)doc);

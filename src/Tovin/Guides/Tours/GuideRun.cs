@@ -68,7 +68,9 @@ internal sealed class GuideRun
             if (_shownCount > 0 && !_skip && HasLostItsWay(guide.steps[index], wasShown: targets != null))
                 return false;
         }
-        if (_shownCount > 0 && !_skip && guide.end != "")
+        if (_skip)
+            AccessibilityManager.Announce(L.Get("Guide_Left"), nameof(GuideOverlay)); // the keyboard may stay where it is
+        else if (_shownCount > 0 && guide.end != "")
             await PlayEndAsync();
         return _shownCount > 0;
     }

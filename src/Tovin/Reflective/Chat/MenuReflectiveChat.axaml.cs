@@ -62,6 +62,8 @@ public partial class MenuReflectiveChat : Menu, ITextLocalizer
     {
         base.OnMenuReady();
         FocusInput();
+        if (_messages is [{ role: not ReflectiveRole.User } greeting]) // it ends with the question that the field waits for an answer to
+            AccessibilityManager.Announce(ReflectiveMessageBubble.Spoken(greeting));
     }
 
     public void OnLanguageChanged()

@@ -118,7 +118,9 @@ public sealed class TodoListView : TodoCard, ITextLocalizer
         var isHidden = IsHiddenList(_todoList);
         if (!isSaved || host?.IsAttachedToVisualTree() != true || (!isHidden && wasCompleted == _todoList.IsCompleted()))
             return;
-        if (!isHidden && !wasCompleted)
+        if (isHidden && !row.IsAttachedToVisualTree()) // it has moved to another card, and a screen reader has gone on to its neighbour
+            AccessibilityManager.Announce(string.Format(L.Get(isDone ? "TodoLists_TaskDone" : "TodoLists_TaskOpenAgain"), row.item.label));
+        else if (!isHidden && !wasCompleted)
             _app.popupManager.Tell(L.Get("Popup_TodoListCompleted_Title"), L.Get("Popup_TodoListCompleted_Body").Replace("%TITLE%", _todoList.title));
         onTodoListEvent?.Invoke(TodoListEvent.COMPLETION_CHANGED, this);
     }

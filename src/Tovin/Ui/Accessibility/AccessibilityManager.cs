@@ -21,6 +21,9 @@ public sealed class AccessibilityManager
         ApplySettings();
     }
 
+    /// <summary>Whether a screen reader was shown the last key. Known on Linux only.</summary>
+    public bool isReaderListening { get; set; }
+
     /// <summary>Has a screen reader say a text. Where none runs, nothing happens.</summary>
     /// <param name="topic">Of texts that follow each other closely all are said, but only the last one of a topic, such as a page's title.</param>
     public static void Announce(string? text, string? topic = null)

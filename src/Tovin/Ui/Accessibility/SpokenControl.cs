@@ -1,6 +1,7 @@
 using Avalonia.Automation;
 using Avalonia.Automation.Peers;
 using Avalonia.Controls;
+using Avalonia.Threading;
 using Avalonia.VisualTree;
 
 namespace Tovin.Ui;
@@ -21,8 +22,10 @@ internal sealed class SpokenControl : ControlAutomationPeer
             e.Property == RangeValuePatternIdentifiers.ValueProperty ? ValuePatternIdentifiers.ValueProperty : e.Property, e.OldValue, e.NewValue);
         usual.Owner.PropertyChanged += (_, e) =>
         {
-            if (e.Property == AutomationProperties.NameProperty || e.Property == ContentControl.ContentProperty)
+            if (e.Property == AutomationProperties.NameProperty)
                 TellName();
+            else if (e.Property == ContentControl.ContentProperty)
+                Dispatcher.UIThread.Post(TellName, DispatcherPriority.Background); // the name is the text that is shown, and that is still the old one
         };
     }
 

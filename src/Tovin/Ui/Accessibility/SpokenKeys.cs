@@ -4,6 +4,7 @@ using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Interactivity;
 using Avalonia.Threading;
+using Avalonia.VisualTree;
 
 namespace Tovin.Ui;
 
@@ -29,7 +30,8 @@ public sealed class SpokenKeys(IKeyListener reader)
 
     private static KeyStroke StrokeOf(KeyEventArgs e, bool isPress, bool isSecret) => new(e.PhysicalKey, e.KeyModifiers, isPress, e.KeySymbol, isSecret);
 
-    private static bool IsSecret(KeyEventArgs e) => e.Source is TextBox { PasswordChar: not '\0' };
+    /// <summary>What is typed on the eye of a password field goes into the field too.</summary>
+    private static bool IsSecret(KeyEventArgs e) => (e.Source as Visual).FindAncestorOfType<TextBox>(includeSelf: true) is { PasswordChar: not '\0' };
 
     private void OnActiveChanged(Window window)
     {
@@ -43,6 +45,7 @@ public sealed class SpokenKeys(IKeyListener reader)
 
     private void OnKeyDown(Window window, KeyEventArgs e)
     {
+        Shell.current?.accessibility.isReaderListening = reader.isListening;
         if (!reader.isListening || !_answer.IsCompleted) // a reader that hangs must not hold up every key
             return;
         _answer = reader.OfferAsync(StrokeOf(e, true, IsSecret(e)));

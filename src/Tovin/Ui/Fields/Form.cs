@@ -100,8 +100,12 @@ public static class Form
     /// <summary>The end of an editor whose change is saved. Who cannot see the change is told of it, under this class's name as topic.</summary>
     public static Action Finish(this Popup editor, Action? report = null, bool isDeleted = false) => () =>
     {
-        AccessibilityManager.Announce(L.Get(isDeleted ? "Accessibility_Deleted" : "Accessibility_Saved"), nameof(Form));
+        TellDone(isDeleted);
         report?.Invoke();
         editor.ClosePopup();
     };
+
+    /// <summary>The same words for a change that was made without an editor.</summary>
+    public static void TellDone(bool isDeleted) =>
+        AccessibilityManager.Announce(L.Get(isDeleted ? "Accessibility_Deleted" : "Accessibility_Saved"), nameof(Form));
 }

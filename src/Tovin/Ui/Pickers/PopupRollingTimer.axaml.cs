@@ -75,7 +75,10 @@ public partial class PopupRollingTimer : Popup
         var chosen = (float)(_hours.Value * 3600 + _minutes.Value * 60 + _seconds.Value);
         var allowed = Math.Max(_minTime, Math.Min(chosen, _maxTime));
         if (allowed != chosen)
+        {
             ForEachWheel(allowed, (wheel, value) => wheel.SetValue(value)); // they glide back
+            AccessibilityManager.Announce(L.Get(allowed < chosen ? "Accessibility_TimeAtMost" : "Accessibility_TimeAtLeast"), nameof(PopupRollingTimer));
+        }
         _onTimerChangedAction?.Invoke(allowed);
     }
 

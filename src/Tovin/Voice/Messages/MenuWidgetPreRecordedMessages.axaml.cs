@@ -122,10 +122,13 @@ public partial class MenuWidgetPreRecordedMessages : MenuWidgetBase
         question.SetDestructive();
         question.onValidPopup += () =>
         {
-            if (_messages.Delete(message))
-                DisplayViews();
-            else
+            if (!_messages.Delete(message))
+            {
                 _popups.Tell(null, L.Get("MenuWidgetPreRecordedMessages_NotDeleted"));
+                return;
+            }
+            Form.TellDone(isDeleted: true);
+            DisplayViews();
         };
     }
 }

@@ -49,9 +49,7 @@ public partial class PopupEditMessage : Popup
 
     private void OnOkClicked()
     {
-        if (!isOpen)
-            return;
-        onMessageValidated?.Invoke(_id, _label.Text);
-        ClosePopup();
+        if (isOpen)
+            this.Finish(() => onMessageValidated?.Invoke(_id, _label.Text)).Invoke();
     }
 }

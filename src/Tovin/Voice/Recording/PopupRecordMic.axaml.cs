@@ -144,8 +144,7 @@ public partial class PopupRecordMic : Popup
             return;
         }
         _saveButton.IsVisible = false;
-        onSaveClicked?.Invoke(name, filename);
-        ClosePopup();
+        this.Finish(() => onSaveClicked?.Invoke(name, filename)).Invoke();
     }
 
     private void ShowPermission()

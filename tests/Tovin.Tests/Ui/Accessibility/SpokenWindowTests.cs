@@ -63,6 +63,25 @@ public sealed class SpokenWindowTests : ProgramTest
         Assert.NotSame(greyed, _spoken.GetChildren().Single(control => control.GetName() == "Suivant"));
     }
 
+    [AvaloniaFact]
+    public void A_button_whose_text_changes_is_told_by_its_new_name()
+    {
+        var button = new Button { Content = "Pause" };
+        window.root.guides.Children.Add(button);
+        window.UpdateLayout();
+        window.root.RefreshSpoken();
+        Read();
+        var (spoken, told) = (_spoken.GetChildren().Single(control => control.GetName() == "Pause"), new List<string>());
+        spoken.PropertyChanged += (_, e) =>
+        {
+            if (e.Property == AutomationElementIdentifiers.NameProperty)
+                told.Add(spoken.GetName());
+        };
+        button.Content = "Reprendre";
+        Read();
+        Assert.Equal(["Reprendre"], told.Distinct());
+    }
+
     [AvaloniaTheory]
     [InlineData(2, 2)]
     [InlineData(4, 1)]

@@ -75,9 +75,11 @@ internal sealed partial class GuideOverlay
                 onHoleUsed.Raise();
                 break;
             case Key.Down or Key.PageDown when IsKeyboardFocusWithin:
+            case Key.PageDown when focused is Button:
                 bubble._scroll.PageDown();
                 break;
             case Key.Up or Key.PageUp when IsKeyboardFocusWithin:
+            case Key.PageUp when focused is Button:
                 bubble._scroll.PageUp();
                 break;
             default:

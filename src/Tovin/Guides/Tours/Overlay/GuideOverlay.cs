@@ -1,4 +1,5 @@
 using Avalonia;
+using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using static Tovin.Guides.AppGuide;
 
@@ -123,8 +124,17 @@ internal sealed partial class GuideOverlay : Panel
         _shell.root.RefreshSpoken();
         BringTargetBesideBubble();
         TakeInput(_shown);
-        AccessibilityManager.Announce(cue.title != "" ? $"{cue.title}. {cue.text}" : cue.text, nameof(GuideOverlay));
+        AccessibilityManager.Announce(Spoken(cue), nameof(GuideOverlay));
         Animate();
+    }
+
+    /// <summary>"This button" means nothing to who cannot see the hole, unless the keyboard has gone there.</summary>
+    private static string Spoken(GuideCue cue)
+    {
+        var words = cue.title != "" ? $"{cue.title}. {cue.text}" : cue.text;
+        var buttons = cue.targets.Where(target => target is Button { IsEffectivelyVisible: true, IsFocused: false });
+        var names = buttons.Select(button => ControlAutomationPeer.CreatePeerForElement(button).GetName().TrimEnd('.'));
+        return string.Join(" ", names.Select(name => string.Format(L.Get("Guide_Target"), name)).Prepend(words));
     }
 
     private void BringTargetBesideBubble()
@@ -136,6 +146,8 @@ internal sealed partial class GuideOverlay : Panel
             return;
         ScrollToTarget(wanted + GuideLayout.BUBBLE_GAP + GuideLayout.SCREEN_MARGIN);
         Settle();
+        if (bubble._scroll.Extent.Height > bubble._scroll.Viewport.Height + 1)
+            bubble._title.IsVisible = false; // it would take the few lines that there are from what the step has to say
 
         void Settle()
         {
@@ -170,10 +182,10 @@ internal sealed partial class GuideOverlay : Panel
         InvalidateMeasure();
     }
 
-    /// <summary>The first press only brings the rest of the words.</summary>
+    /// <summary>The first press only brings the rest of the words. A screen reader has them all, and to its user that press would seem lost.</summary>
     private void OnNextClicked()
     {
-        if (bubble._body.isTyping)
+        if (bubble._body.isTyping && !_shell.accessibility.isReaderListening)
             bubble._body.Complete();
         else
             onNext.Raise();

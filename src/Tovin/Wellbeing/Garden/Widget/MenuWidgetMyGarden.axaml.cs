@@ -144,6 +144,8 @@ public partial class MenuWidgetMyGarden : MenuWidgetBase, ITextLocalizer
             ApplyState(state);
         else
             ShowWhileUnknown(Failed);
+        if (_app.menuManager.currentMenu == this) // these words are all that a screen reader has of the picture
+            AccessibilityManager.Announce(_noticeId == null ? $"{_stateLabel.Text}. {_scoreLabel.Text}" : _scoreLabel.Text, nameof(MenuWidgetMyGarden));
     }
 
     private void ShowWhileUnknown(string noticeId)
