@@ -17,6 +17,10 @@ public partial class SensorView : UserControl, ITextLocalizer
 
     private DetectionSettings settings => _detector.settings;
 
+    /// <summary>A gauge that stands still for want of a device must not pass for a quiet room.</summary>
+    private string spokenLevelId => _detector.isDeviceMissing || !_detector.hasPermission ? "MenuWidgetSensor_NotMeasured"
+        : _gauge.level > 0 && _gauge.level >= _gauge.threshold ? "MenuWidgetSensor_Above" : "MenuWidgetSensor_Below";
+
     /// <summary>Keeps the detector measuring for as long as the screen lives. Its texts begin with the screen's name.</summary>
     public void Init(Menu screen, Detector detector)
     {
@@ -28,7 +32,7 @@ public partial class SensorView : UserControl, ITextLocalizer
         InitSlider(_thresholdSlider, "Threshold", settings.threshold, level => settings.threshold = level);
         var spoken = AccessibleElement.Ensure(_gauge);
         spoken.labelKey = _textPrefix + "Gauge";
-        spoken.valueGetter = () => L.Get(_gauge.level > 0 && _gauge.level >= _gauge.threshold ? "MenuWidgetSensor_Above" : "MenuWidgetSensor_Below");
+        spoken.valueGetter = () => L.Get(spokenLevelId);
 
         L.AddTextLocalizerListener(this, screen.lifetime);
         detector.onChanged.Listen(screen.lifetime, ShowReading);

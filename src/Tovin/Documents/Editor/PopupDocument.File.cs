@@ -61,8 +61,8 @@ public partial class PopupDocument
             _importFileButton.Focus();
         OnEdited();
         ApplyPickedFileUi();
-        var spokenId = file != null ? "PopupDocument_FileChosen" : picture != null ? "PopupDocument_PictureChosen" : "PopupDocument_FileRemoved";
-        AccessibilityManager.Announce(string.Format(L.Get(spokenId), file?.name), nameof(PopupDocument));
+        var spokenId = path != null ? "PopupDocument_FileChosen" : picture != null ? "PopupDocument_PictureChosen" : "PopupDocument_FileRemoved";
+        AccessibilityManager.Announce(string.Format(L.Get(spokenId), Path.GetFileName(path)), nameof(PopupDocument));
     }
 
     private async Task ShowStoredFileAsync(UserDocument doc)
