@@ -42,7 +42,7 @@ static class EventEditorScenes
             var parts = stage.app.popupManager.topPopup!.GetVisualDescendants().ToList();
             parts.OfType<ScrollBaseElem>().ElementAt((int)tab).IsChecked = true;
             if (toEnd)
-                parts.OfType<ScrollViewer>().First().ScrollToEnd();
+                parts.OfType<ScrollViewer>().First(view => view.Name == "PART_Scroll").ScrollToEnd();
         });
 
     private static async Task OpenAsync<T>(Stage stage, Action<T> set) where T : Popup, new()

@@ -99,6 +99,11 @@ public sealed class AmbianceTests : ProgramTest
         Assert.Equal(2, server.Calls("POST /api/ambiance-assets").Count);
         Assert.True(Sees("Sons (6)") && Sees("Images (5)"));
         await PlayAsync(tool, "Dormir");
+        PressKey(PhysicalKey.Escape);
+        server.Cut();
+        await app.menuManager.StartOverAsync(MenuId.MenuHome);
+        await app.menuManager.OpenAsync<MenuWidgetMyAmbiances>();
+        await PlayAsync(await SeeAsync<MenuWidgetMyAmbiances>(), "Dormir");
     }
 
     [AvaloniaFact]

@@ -1,3 +1,4 @@
+using Avalonia.Controls;
 using Avalonia.Headless.XUnit;
 using Tovin.Ambiances;
 using Tovin.Gallery;
@@ -114,12 +115,17 @@ public class DetectionTests : ProgramTest
     [AvaloniaTheory]
     [InlineData(Kind.Microphone, "NoiseAlert", "MenuWidgetNoiseLevel_NoDevice")]
     [InlineData(Kind.Camera, "BrightLightAlert", "MenuWidgetLightLevel_NoDevice")]
-    public async Task An_alert_that_is_switched_on_asks_for_its_device_and_says_when_there_is_none(Kind device, string alert, string sentence)
+    public async Task An_alert_that_is_switched_on_asks_for_its_device_goes_off_at_a_no_and_says_when_there_is_none(Kind device, string alert, string sentence)
     {
         _room.hasDevices = false;
         await OpenAsAsync();
         AppPermissions.Set(device, false);
         app.popupManager.OpenPopup<PopupNotificationSettings>();
+        await PressAsync("NotificationType_" + alert);
+        await SeeAsync($"PopupPermissions_{device}_Ask_Title");
+        await PressAsync("PopupPermissions_Refuse");
+        await SeeAsync<PopupNotificationSettings>();
+        await FindAsync<SkinnedToggleIcon>("NotificationType_" + alert, toggle => toggle.IsChecked == false);
         await PressAsync("NotificationType_" + alert);
         await SeeAsync($"PopupPermissions_{device}_Ask_Title");
         Assert.Equal(0, _room.openings);
@@ -138,6 +144,20 @@ public class DetectionTests : ProgramTest
         AppPermissions.Set(Kind.Microphone, true);
         await app.menuManager.OpenAsync<MenuWidgetNoiseLevel>();
         await SeeAsync("MenuWidgetNoiseLevel_NoDevice");
+    }
+
+    [AvaloniaFact]
+    public async Task An_unplugged_camera_empties_the_gauge_and_is_missed()
+    {
+        _room.grey = 60;
+        await OpenAsAsync();
+        AppPermissions.Set(Kind.Camera, true);
+        await app.menuManager.OpenAsync<MenuWidgetLightLevel>();
+        var gauge = (await SeeAsync<MenuWidgetLightLevel>())._sensor._gauge;
+        await FindAsync<Control>("MenuWidgetLightLevel_Gauge", _ => gauge.level > 0);
+        _room.hasDevices = false;
+        await SeeAsync("MenuWidgetLightLevel_NoDevice");
+        Assert.Equal((0, false), (gauge.level, _room.isOpen));
     }
 
     [AvaloniaFact]
@@ -199,7 +219,7 @@ public class DetectionTests : ProgramTest
             return hasDevices;
         }
 
-        public CameraFrame Read() => new(1, 1, [grey, grey, grey, 255]);
+        public CameraFrame? Read() => hasDevices ? new(1, 1, [grey, grey, grey, 255]) : null;
 
         public float ReadLux() => lux;
 

@@ -4,8 +4,10 @@ using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.VisualTree;
+using Tovin.Accounts;
 using Tovin.Calendar;
 using Tovin.Gallery;
+using Tovin.Wellbeing;
 
 namespace Tovin.Tests.Journeys;
 
@@ -31,6 +33,54 @@ public sealed class LargeTextJourneys : AgendaJourney
         await AssertInSightAsync(screen._digits);
         await PressAsync("MenuWidgetTimeTimer_Start");
         await AssertInSightAsync(screen._digits);
+        await PressAsync("MenuWidgetTimeTimer_Pause");
+        await AssertInSightAsync(screen._visualPause);
+    }
+
+    [AvaloniaFact]
+    public async Task The_tabs_of_a_form_stay_while_it_scrolls_and_open_their_page_at_its_top()
+    {
+        await OpenAsAsync();
+        Shrink();
+        app.popupManager.OpenPopup<PopupProfile>();
+        var profile = await SeeAsync<PopupProfile>();
+        var (form, place) = (profile._pages.FindAncestorOfType<ScrollViewer>()!, PlaceOf(profile._scrollTab));
+        form.ScrollToEnd();
+        window.UpdateLayout();
+        Assert.Equal((true, place), (form.Offset.Y > 0, PlaceOf(profile._scrollTab)));
+        await PressAsync("PopupProfil_Tab_Joignabilite");
+        window.UpdateLayout();
+        Assert.Equal(0, form.Offset.Y);
+    }
+
+    [AvaloniaFact]
+    public async Task The_head_of_the_report_makes_way_for_its_chart()
+    {
+        await OpenAsAsync();
+        await app.menuManager.OpenAsync<MenuWidgetActivityReport>();
+        var report = await SeeAsync<MenuWidgetActivityReport>();
+        Shrink();
+        await PressAsync("MenuWidgetActivityReport_Previous");
+        Assert.InRange(PlaceOf(report._contentRoot.FindAncestorOfType<ScrollViewer>()!).Top, 0, 100);
+        Assert.Equal("3 – 9 mars", $"{report._picker._anchorLabelButton.Content}".Replace('\u00A0', ' '));
+    }
+
+    [AvaloniaTheory]
+    [InlineData(0)] // no room above it
+    [InlineData(10)]
+    public async Task A_carried_event_and_its_label_are_seen_apart(int hour)
+    {
+        var agenda = await OpenAgendaAsync();
+        Shrink();
+        agenda.ShowDate(FreeDay, CalendarManager.Period.Week);
+        await stage.SettleAsync();
+        await CreateAsync("Chimie", FreeDay.AddHours(hour));
+        (await FindAsync<AgendaBloc>("Chimie")).Focus();
+        PressKey(PhysicalKey.ArrowRight, RawInputModifiers.Alt);
+        await stage.SettleAsync();
+        var lifted = window.GetVisualDescendants().OfType<LiftedBloc>().Single(layer => layer.IsVisible);
+        var (bloc, label, seen) = (PlaceOf(lifted.bloc), PlaceOf(lifted.Children[1]), PlaceOf(lifted.FindAncestorOfType<ScrollViewer>()!));
+        Assert.Equal((false, true, true), (label.Intersects(bloc), seen.Contains(label), seen.Contains(bloc.TopLeft)));
     }
 
     [AvaloniaFact]
@@ -48,6 +98,8 @@ public sealed class LargeTextJourneys : AgendaJourney
             await AssertInSightAsync(blocs.First(bloc => bloc.item?.title == $"Chimie {hour}"));
         }
     }
+
+    private Rect PlaceOf(Control control) => new(control.TranslatePoint(default, window)!.Value, control.Bounds.Size);
 
     private void Shrink() => (window.Width, window.Height, UITextStyleManager.scale) = (360, 640, 2);
 

@@ -1,5 +1,6 @@
 using Avalonia.Headless.XUnit;
 using Tovin.App;
+using Tovin.Documents;
 using Tovin.Social;
 
 namespace Tovin.Tests;
@@ -35,11 +36,14 @@ public class LateAnswerJourneys : ProgramTest
     [AvaloniaFact]
     public async Task A_tile_of_the_home_screen_is_opened_while_the_useful_apps_come()
     {
-        server.Hold("GET /api/useful-apps");
+        server.Answer("GET /api/useful-apps", """{"widgets": {}}""");
         await OpenAsAsync();
         app.favoritesManager.SetVisibility(MenuHomeViewAssets.EViewType.UsefullAppsInfos, true, save: false);
         await app.menuManager.OpenAsync<MenuHome>();
         var home = await SeeAsync<MenuHome>();
+        server.Mend();
+        server.Hold("GET /api/useful-apps");
+        app.Run(app.usefulApps.RefreshNowAsync);
         await PressAcrossAnswerAsync(MenuHomeViewAssets.NameIdOf(((MenuHomeView)home._tiles.Children[0]).viewType));
         await UntilAsync(() => app.menuManager.currentMenu != home);
     }

@@ -27,7 +27,7 @@ public sealed class NextAccountJourneys : Journey
 
     public NextAccountJourneys() => IMicrophone.current = _microphone;
 
-    public enum Way { SignOut, Deletion, IntoDemo, OutOfDemo, SessionEndedWhileClosed, SameNameOnAnotherServer }
+    public enum Way { SignOut, SignOutAfterRestart, Deletion, IntoDemo, OutOfDemo, SessionEndedWhileClosed, SameNameOnAnotherServer }
 
     public override async ValueTask DisposeAsync()
     {
@@ -37,6 +37,7 @@ public sealed class NextAccountJourneys : Journey
 
     [AvaloniaTheory]
     [InlineData(Way.SignOut)]
+    [InlineData(Way.SignOutAfterRestart)]
     [InlineData(Way.Deletion)]
     [InlineData(Way.IntoDemo)]
     [InlineData(Way.OutOfDemo)]
@@ -101,8 +102,16 @@ public sealed class NextAccountJourneys : Journey
 
     private async Task HandOverAsync(Way way)
     {
+        var desktop = stage.desktop;
         switch (way)
         {
+            case Way.SignOutAfterRestart:
+                StartOnSameDesktop();
+                await SeeAsync<MenuHome>();
+                Assert.Contains(stage.desktop.notices, notice => notice.title == Secret);
+                await app.LeaveAccountAsync();
+                Assert.Empty(stage.desktop.notices);
+                break;
             case Way.SignOut:
                 await app.LeaveAccountAsync();
                 break;
@@ -120,17 +129,23 @@ public sealed class NextAccountJourneys : Journey
                 End();
                 Assert.True(await logout.RunAsync());
                 time.Advance(TimeSpan.FromHours(2)); // until the access token has lapsed too
-                Start();
+                StartOnSameDesktop();
                 break;
             case Way.SameNameOnAnotherServer:
                 End();
                 await UseOtherServerAsync();
-                Start();
+                StartOnSameDesktop();
                 break;
         }
         await SeeAsync<MenuLogin>();
         app.popupManager.CloseAll();
         await SignInAsync(way == Way.SameNameOnAnotherServer ? "admin" : "hugo");
+
+        void StartOnSameDesktop()
+        {
+            Start();
+            stage.desktop.notices.AddRange(desktop.notices);
+        }
     }
 
     private async Task<List<MenuId>> FindSecretAsync()

@@ -204,9 +204,9 @@ public class NotificationTests : Journey
     public async Task A_switch_holds_on_every_computer_and_goes_back_when_the_server_refuses()
     {
         await StartAsAsync("lea");
+        await manager.preferences.SetEnabledAsync(Type.NoiseAlert, true); // its switch would ask for the microphone
         app.popupManager.OpenPopup<PopupNotificationSettings>();
-        await PressAsync("NotificationType_NoiseAlert");
-        await PressAsync("PopupPermissions_Refuse");
+        await PressAsync("NotificationType_CalendarSource");
         await stage.SettleAsync();
         server.Refuse("PATCH /api/me/notification-prefs");
         await PressAsync("NotificationType_TimerFinished");
@@ -214,9 +214,11 @@ public class NotificationTests : Journey
         Assert.True((await FindAsync<SkinnedToggleIcon>("NotificationType_TimerFinished")).IsChecked);
 
         PlayerPrefs.DeleteKey(app.account.KeyOf("Notif_NoiseAlert"));
+        PlayerPrefs.DeleteKey(app.account.KeyOf("Notif_CalendarSource"));
         PlayerPrefs.SetInt(app.account.KeyOf("Notif_BrightLightAlert"), 1);
         Start();
         await SeeAsync<App.MenuHome>();
+        Assert.False(manager.IsEnabled(Type.CalendarSource));
         manager.Fire(Type.NoiseAlert, "Bruit", "");
         manager.Fire(Type.NoiseAlert, "Encore du bruit", "");
         manager.Fire(Type.BrightLightAlert, "Éteinte", "");

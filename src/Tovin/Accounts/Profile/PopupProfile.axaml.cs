@@ -62,11 +62,8 @@ public partial class PopupProfile : Popup, ITextLocalizer
     {
         if (tab == ProfileTab.Etablissement)
             Run(() => _establishment.LoadAsync(lifetime)); // again when it failed before
-        if (panel is { Bounds.Height: > 0 })
-            panel.Height = panel.Bounds.Height; // so that the tabs stay in their place
         _scrollTab.SetElemSelected(tab.ToString());
-        foreach (var (index, page) in _pages.Children.Index())
-            page.IsVisible = index == (int)tab;
+        TurnTo(_pages, (int)tab);
     }
 
     private void LoadUserData()

@@ -8,6 +8,9 @@ namespace Tovin.Ambiances;
 /// <summary>Measures how bright the room is: with the computer's light sensor, else with its camera. It rests while the window is minimised.</summary>
 public sealed class AmbientLightDetector : Detector
 {
+    /// <summary>A camera that has given pictures, and then none for so many readings, may have been unplugged.</summary>
+    private const int MostMissedReadings = 15;
+
     private readonly Shell _shell = AppManager.instance!.shell;
 
     public AmbientLightDetector(Account account)
@@ -45,16 +48,19 @@ public sealed class AmbientLightDetector : Detector
             return;
         }
         var camera = ICamera.lightMeter;
-        isDeviceMissing = !await Task.Run(camera.Open);
-        if (isDeviceMissing)
-            return;
-        try
+        while (!closing.IsCancellationRequested)
         {
-            await PollAsync(() => camera.Read() is { Pixels.Length: > 0 } frame ? MeanLuma(frame) / 255 : null, closing);
-        }
-        finally
-        {
-            await Task.Run(camera.Close);
+            isDeviceMissing = !await Task.Run(camera.Open);
+            if (isDeviceMissing)
+                return;
+            try
+            {
+                await PollAsync(() => camera.Read() is { Pixels.Length: > 0 } frame ? MeanLuma(frame) / 255 : null, closing);
+            }
+            finally
+            {
+                await Task.Run(camera.Close);
+            }
         }
     }
 
@@ -66,18 +72,26 @@ public sealed class AmbientLightDetector : Detector
         return sum * 4f / pixels.Length;
     }
 
+    /// <summary>Ends when the readings have dried up. For the first one it waits as long as it takes.</summary>
     /// <param name="read">Called on a worker; answers nothing while there is no new reading.</param>
     private async Task PollAsync(Func<float?> read, CancellationToken closing)
     {
-        currentBrightness = 0;
         using var ticks = new PeriodicTimer(sampleInterval, Clock.provider);
-        while (await ticks.WaitForNextTickAsync(closing))
+        try
         {
-            if (await Task.Run(read) is not { } brightness || closing.IsCancellationRequested)
-                continue;
-            currentBrightness = brightness;
-            if (!isCoolingDown)
-                Count(brightness >= maxBrightness * settings.ratioThreshold);
+            for (int? missed = null; missed is not > MostMissedReadings && await ticks.WaitForNextTickAsync(closing); missed++)
+            {
+                if (await Task.Run(read) is not { } brightness || closing.IsCancellationRequested)
+                    continue;
+                (currentBrightness, missed) = (brightness, 0);
+                if (!isCoolingDown)
+                    Count(brightness >= maxBrightness * settings.ratioThreshold);
+                onChanged.Raise();
+            }
+        }
+        finally
+        {
+            currentBrightness = 0;
             onChanged.Raise();
         }
     }

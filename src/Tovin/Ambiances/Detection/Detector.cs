@@ -153,7 +153,11 @@ public abstract class Detector : IAccountData
     private async Task SeeThatAlertCanComeAsync(CancellationToken closing)
     {
         if (!hasPermission && !await AppPermissions.AskAsync(device))
+        {
+            if (!account.hasEnded && notifications.IsEnabled(_alert))
+                await notifications.preferences.SetEnabledAsync(_alert, false);
             return;
+        }
         await Task.WhenAny(_measured).WaitAsync(closing); // without a device it ends at once
         if (isDeviceMissing)
             Shell.current!.popups.Tell(null, L.Get(noDeviceTextId));

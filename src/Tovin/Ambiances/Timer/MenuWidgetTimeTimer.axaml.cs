@@ -10,7 +10,7 @@ namespace Tovin.Ambiances;
 /// <summary>Sets, starts and shows the countdown.</summary>
 public partial class MenuWidgetTimeTimer : MenuWidgetBase
 {
-    private const double LeastDial = 180;
+    private const double LeastDial = 150;
 
     private readonly AppManager _app = AppManager.instance!;
     private readonly Countdown _countdown;
@@ -43,6 +43,7 @@ public partial class MenuWidgetTimeTimer : MenuWidgetBase
         lifetime.Keep(Window.WindowStateProperty.Changed.AddClassHandler<Window>((_, _) => FollowTime()));
         _parts.EffectiveViewportChanged += (_, _) => FitDial();
         _runButtons.SizeChanged += (_, _) => FitDial();
+        _parts.Children[1].SizeChanged += (_, _) => FitDial();
         ShowLook();
         ShowState();
     }
@@ -85,14 +86,15 @@ public partial class MenuWidgetTimeTimer : MenuWidgetBase
         ShowTime();
     }
 
-    /// <summary>Beside its digits the dial takes the room that there is. Above them it gets smaller, to keep them clear of the buttons.</summary>
+    /// <summary>Beside its digits the dial takes the room that there is. Above them it gets smaller, to keep them and the word for a pause in sight.</summary>
     private void FitDial()
     {
         if (_parts.FindAncestorOfType<ScrollViewer>() is not { Content: Control { Margin: var covered } } page)
             return;
         var room = page.Bounds.Height - covered.Top - covered.Bottom - _parts.RowSpacing;
         var isBeside = _parts.ColumnDefinitions.Count > 0;
-        _visualTimer.MaxHeight = Math.Max(LeastDial, isBeside ? room : Math.Min(VisualTimer.Side, room - _digits.Bounds.Height));
+        var lastLine = _visualPause.IsVisible ? _visualPause.Bounds : _digits.Bounds;
+        _visualTimer.MaxHeight = Math.Max(LeastDial, isBeside ? room : Math.Min(VisualTimer.Side, room - lastLine.Bottom));
     }
 
     private void ShowLook()

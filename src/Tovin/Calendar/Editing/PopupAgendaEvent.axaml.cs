@@ -171,11 +171,8 @@ public partial class PopupAgendaEvent : Popup
 
     private void ShowPage(EventTab tab)
     {
-        if (panel is { Bounds.Height: > 0 })
-            panel.Height = panel.Bounds.Height; // so that the tabs stay in their place
         _scrollTab.SetElemSelected(tab.ToString());
-        foreach (var (index, page) in _pages.Children.Index())
-            page.IsVisible = index == (int)tab;
+        TurnTo(_pages, (int)tab);
     }
 
     private string GetFingerprint() => $"{values.GetFingerprint()}|{_reminderSection.reminderMinutes}";

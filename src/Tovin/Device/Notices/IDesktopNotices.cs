@@ -11,4 +11,7 @@ public interface IDesktopNotices
 
     /// <summary>Shows a notice until its lifetime ends. False when the desktop has no service for it.</summary>
     Task<bool> ShowAsync(Notice notice, Lifetime shown);
+
+    /// <summary>Takes back every notice that stands there now, also those of earlier runs as far as the desktop lets it.</summary>
+    Task WithdrawAllAsync();
 }

@@ -10,32 +10,44 @@ public sealed class LinuxDesktopNotices : IDesktopNotices
 {
     private const string Service = "org.freedesktop.Notifications";
     private const string ServicePath = "/org/freedesktop/Notifications";
+    private const string StandingKey = "desktop_notices";
 
     /// <summary>The first notice may have to start the service.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(5);
 
-    private readonly Dictionary<uint, (Notice Notice, Lifetime Shown)> _open = [];
+    private readonly Dictionary<uint, (Notice Notice, Lifetime Shown, Handle Handle)> _open = [];
     private Task<DBusConnection>? _bus;
+    private string _busId = "";
 
-    public async Task<bool> ShowAsync(Notice notice, Lifetime shown)
+    /// <summary>The notices on the desktop, of this run and of earlier ones.</summary>
+    private static List<Handle> standing
     {
-        if (DBusAddress.Session is not { } address)
-            return false;
-        try
+        get => [.. PlayerPrefs.GetString(StandingKey).Split(';').Select(Handle.Read).OfType<Handle>()];
+        set
         {
-            var bus = await (_bus ??= ConnectAsync(address)).WaitAsync(Patience);
-            var abilities = await bus.CallMethodAsync(AbilitiesQuestion(bus), (answer, _) => answer.GetBodyReader().ReadArrayOfString()).WaitAsync(Patience);
-            var id = await bus.CallMethodAsync(Request(bus, notice, abilities.Contains("body-markup")), ReadId).WaitAsync(Patience);
-            _open[id] = (notice, shown);
-            shown.OnEnd(() => Withdraw(bus, id));
-            return true;
+            PlayerPrefs.SetString(StandingKey, string.Join(';', value));
+            PlayerPrefsExt.SetDirty();
         }
-        catch (Exception error) when (LinuxDesktop.IsBusError(error))
+    }
+
+    public Task<bool> ShowAsync(Notice notice, Lifetime shown) => TryAsync(async bus =>
+    {
+        var abilities = await bus.CallMethodAsync(AbilitiesQuestion(bus), (answer, _) => answer.GetBodyReader().ReadArrayOfString()).WaitAsync(Patience);
+        var handle = await bus.CallMethodAsync(Request(bus, notice, abilities.Contains("body-markup")), ReadHandle).WaitAsync(Patience);
+        _open[handle.id] = (notice, shown, handle);
+        standing = [.. standing.Where(other => other.busId == _busId), handle];
+        shown.OnEnd(() => Withdraw(bus, handle));
+    });
+
+    public async Task WithdrawAllAsync()
+    {
+        if (standing is not [_, ..] handles)
+            return;
+        await TryAsync(bus =>
         {
-            if (error is DBusConnectionException)
-                _bus = null;
-            return false;
-        }
+            handles.ForEach(handle => Withdraw(bus, handle));
+            return Task.CompletedTask;
+        });
     }
 
     private static uint ReadId(Message message, object? state) => message.GetBodyReader().ReadUInt32();
@@ -44,6 +56,13 @@ public sealed class LinuxDesktopNotices : IDesktopNotices
     {
         using var writer = bus.GetMessageWriter();
         writer.WriteMethodCallHeader(Service, ServicePath, Service, "GetCapabilities");
+        return writer.CreateMessage();
+    }
+
+    private static MessageBuffer BusIdQuestion(DBusConnection bus)
+    {
+        using var writer = bus.GetMessageWriter();
+        writer.WriteMethodCallHeader("org.freedesktop.DBus", "/org/freedesktop/DBus", "org.freedesktop.DBus", "GetId");
         return writer.CreateMessage();
     }
 
@@ -83,10 +102,31 @@ public sealed class LinuxDesktopNotices : IDesktopNotices
         }
     }
 
+    private Handle ReadHandle(Message message, object? state) => new(_busId, message.SenderAsString ?? Service, ReadId(message, state));
+
+    /// <summary>False when there is no bus, or no service on it.</summary>
+    private async Task<bool> TryAsync(Func<DBusConnection, Task> use)
+    {
+        if (DBusAddress.Session is not { } address)
+            return false;
+        try
+        {
+            await use(await (_bus ??= ConnectAsync(address)).WaitAsync(Patience));
+            return true;
+        }
+        catch (Exception error) when (LinuxDesktop.IsBusError(error))
+        {
+            if (error is DBusConnectionException)
+                _bus = null;
+            return false;
+        }
+    }
+
     private async Task<DBusConnection> ConnectAsync(string address)
     {
         var bus = new DBusConnection(address);
         await bus.ConnectAsync();
+        _busId = await bus.CallMethodAsync(BusIdQuestion(bus), (answer, _) => answer.GetBodyReader().ReadString());
         await WatchAsync("ActionInvoked", OnClicked);
         await WatchAsync("NotificationClosed", OnClosed);
         return bus;
@@ -110,17 +150,40 @@ public sealed class LinuxDesktopNotices : IDesktopNotices
 
     private void OnClosed(uint id)
     {
-        if (_open.Remove(id, out var open))
-            open.Shown.End();
+        if (!_open.TryGetValue(id, out var open))
+            return;
+        Forget(open.Handle);
+        open.Shown.End();
     }
 
-    private void Withdraw(DBusConnection bus, uint id)
+    /// <summary>False when it had gone already.</summary>
+    private bool Forget(Handle handle)
     {
-        if (!_open.Remove(id))
+        if (_open.GetValueOrDefault(handle.id).Handle == handle)
+            _open.Remove(handle.id);
+        var rest = standing;
+        if (!rest.Remove(handle))
+            return false;
+        standing = rest;
+        return true;
+    }
+
+    private void Withdraw(DBusConnection bus, Handle handle)
+    {
+        if (!Forget(handle) || handle.busId != _busId)
             return;
         using var writer = bus.GetMessageWriter();
-        writer.WriteMethodCallHeader(Service, ServicePath, Service, "CloseNotification", "u", MessageFlags.NoReplyExpected | MessageFlags.NoAutoStart);
-        writer.WriteUInt32(id);
+        writer.WriteMethodCallHeader(handle.server, ServicePath, Service, "CloseNotification", "u", MessageFlags.NoReplyExpected | MessageFlags.NoAutoStart);
+        writer.WriteUInt32(handle.id);
         bus.TrySendMessage(writer.CreateMessage());
+    }
+
+    /// <summary>An id holds only with the process that gave it, on its bus: any other may have given it to another program's notice.</summary>
+    private sealed record Handle(string busId, string server, uint id)
+    {
+        public static Handle? Read(string text) =>
+            text.Split(' ') is [var busId, var server, var number] && uint.TryParse(number, out var id) ? new(busId, server, id) : null;
+
+        public override string ToString() => $"{busId} {server} {id}";
     }
 }

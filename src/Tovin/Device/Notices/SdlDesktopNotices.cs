@@ -26,6 +26,14 @@ public sealed unsafe partial class SdlDesktopNotices : IDesktopNotices
         return Task.FromResult(true);
     }
 
+    /// <summary>An id means nothing beyond the run that got it.</summary>
+    public Task WithdrawAllAsync()
+    {
+        foreach (var id in _open.Keys)
+            SDL_RemoveNotification(id);
+        return Task.CompletedTask;
+    }
+
     private static bool Start()
     {
         try

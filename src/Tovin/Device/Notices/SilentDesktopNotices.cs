@@ -17,4 +17,10 @@ public sealed class SilentDesktopNotices : IDesktopNotices
         }
         return Task.FromResult(hasService);
     }
+
+    public Task WithdrawAllAsync()
+    {
+        notices.Clear();
+        return Task.CompletedTask;
+    }
 }

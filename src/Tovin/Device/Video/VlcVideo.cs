@@ -1,4 +1,3 @@
-using System.Buffers.Binary;
 using System.Runtime.InteropServices;
 using Avalonia;
 using Avalonia.Media.Imaging;
@@ -49,7 +48,7 @@ internal sealed class VlcVideo : IVideo
 
     public static Task<IVideo> OpenAsync(byte[] file, CancellationToken cancellation) => Task.Run<IVideo>(() =>
     {
-        if (IsCutShort(file))
+        if (VideoFile.IsCutShort(file))
             throw new FormatException("The file is cut short.");
         var path = Path.GetTempFileName();
         try
@@ -90,25 +89,6 @@ internal sealed class VlcVideo : IVideo
         using var media = Vlc.Open(path);
         media.AddOption(":no-audio");
         return new VlcVideo(path, media, IVideo.PictureSize((int)video.Width, (int)video.Height), sound);
-    }
-
-    /// <summary>The library would play what is there and end as if that were all. Each box of an MP4 file begins with its length.</summary>
-    private static bool IsCutShort(ReadOnlySpan<byte> file)
-    {
-        const int Header = 8;
-        if (file.Length < Header || !file[4..Header].SequenceEqual("ftyp"u8))
-            return false;
-        while (file.Length >= 2 * Header)
-        {
-            var declared = BinaryPrimitives.ReadUInt32BigEndian(file);
-            var length = declared == 1 ? BinaryPrimitives.ReadUInt64BigEndian(file[Header..]) : declared;
-            if (length > (ulong)file.Length)
-                return true;
-            if (length < Header)
-                break; // the last box may leave its length open
-            file = file[(int)length..];
-        }
-        return false;
     }
 
     /// <summary>The library writes in blocks of 32.</summary>

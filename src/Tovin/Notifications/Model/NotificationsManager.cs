@@ -15,6 +15,8 @@ public sealed partial class NotificationsManager : IAccountData
         _account = account;
         preferences = new NotificationPreferences(account);
         notices = new NoticeBoard(account);
+        if (isSignedIn)
+            notices.TakeOverDesktop();
         _schedule = new NotificationSchedule(account, entry => ShowOnDevice(entry.type, entry.title, entry.text, entry.tap));
         account.onLoaded.Listen(account.lifetime, FollowTheDay);
     }

@@ -7,6 +7,9 @@ namespace Tovin.Notifications;
 /// <summary>Shows the user's notices on the desktop, or as cards in the window where the desktop cannot, and follows their clicks.</summary>
 public sealed class NoticeBoard(Account account)
 {
+    /// <summary>Whose notices may stand on the desktop.</summary>
+    private const string OwnerKey = "Notif_Owner";
+
     private readonly Shell _shell = Shell.current!;
     private readonly Dictionary<string, Lifetime> _shown = [];
     private Lifetime? _waitingClick;
@@ -39,7 +42,22 @@ public sealed class NoticeBoard(Account account)
 
     public void Withdraw(string topic) => _shown.GetValueOrDefault(topic)?.End();
 
-    public void Clear() => _shown.Keys.ToList().ForEach(Withdraw);
+    /// <summary>Withdraws all notices, also those that an earlier run has left.</summary>
+    public void Clear()
+    {
+        _shown.Keys.ToList().ForEach(Withdraw);
+        AppManager.instance?.Run(IDesktopNotices.current.WithdrawAllAsync);
+    }
+
+    /// <summary>The former user may never have signed out: a session can end while the program is closed.</summary>
+    internal void TakeOverDesktop()
+    {
+        if (PlayerPrefs.GetString(OwnerKey) == account.storageName)
+            return;
+        Clear();
+        PlayerPrefs.SetString(OwnerKey, account.storageName);
+        PlayerPrefsExt.SetDirty();
+    }
 
     private static bool HoldsTyping(Popup popup) => popup.GetVisualDescendants().OfType<TextBox>().Any(box => !string.IsNullOrEmpty(box.Text));
 

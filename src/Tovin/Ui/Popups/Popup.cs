@@ -4,6 +4,7 @@ using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
 using Avalonia.Input;
 using Avalonia.Interactivity;
+using Avalonia.VisualTree;
 
 namespace Tovin;
 
@@ -14,6 +15,7 @@ namespace Tovin;
 public class Popup : ContentControl
 {
     public static readonly StyledProperty<string?> TitleIdProperty = AvaloniaProperty.Register<Popup, string?>(nameof(TitleId));
+    public static readonly StyledProperty<object?> TabsProperty = AvaloniaProperty.Register<Popup, object?>(nameof(Tabs));
     public static readonly StyledProperty<object?> FootProperty = AvaloniaProperty.Register<Popup, object?>(nameof(Foot));
     public static readonly StyledProperty<bool> HasCloseButtonProperty = AvaloniaProperty.Register<Popup, bool>(nameof(HasCloseButton), true);
     public static readonly StyledProperty<double> PanelWidthProperty = AvaloniaProperty.Register<Popup, double>(nameof(PanelWidth), 440);
@@ -36,6 +38,9 @@ public class Popup : ContentControl
     public event Action? onClosed;
 
     public string? TitleId { get => GetValue(TitleIdProperty); set => SetValue(TitleIdProperty, value); }
+
+    /// <summary>Docked above the scrolled body.</summary>
+    public object? Tabs { get => GetValue(TabsProperty); set => SetValue(TabsProperty, value); }
 
     /// <summary>The buttons, docked under the scrolled body.</summary>
     public object? Foot { get => GetValue(FootProperty); set => SetValue(FootProperty, value); }
@@ -93,6 +98,17 @@ public class Popup : ContentControl
         if (!_closable || !IsEnabled)
             return;
         Dismiss(HasCloseButton ? OnCloseClicked : OnBackgroundClicked);
+    }
+
+    /// <summary>Shows one of the pages that the tabs stand for, from its top.</summary>
+    protected void TurnTo(Panel pages, int shown)
+    {
+        if (_panel is { Bounds.Height: > 0 })
+            _panel.Height = _panel.Bounds.Height; // so that the tabs stay in their place
+        if (!pages.Children[shown].IsVisible)
+            pages.FindAncestorOfType<ScrollViewer>()?.ScrollToHome();
+        foreach (var (index, page) in pages.Children.Index())
+            page.IsVisible = index == shown;
     }
 
     protected virtual void OnBackgroundClicked() => ClosePopup();

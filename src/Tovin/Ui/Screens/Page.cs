@@ -1,5 +1,7 @@
 using Avalonia;
 using Avalonia.Controls;
+using Avalonia.Controls.Presenters;
+using Avalonia.Controls.Primitives;
 
 namespace Tovin;
 
@@ -15,6 +17,9 @@ public class Page : ContentControl
     public static readonly StyledProperty<double> ContentWidthProperty = AvaloniaProperty.Register<Page, double>(nameof(ContentWidth), 720);
     public static readonly StyledProperty<double> ContextWidthProperty = AvaloniaProperty.Register<Page, double>(nameof(ContextWidth), 320);
 
+    private ContentPresenter? _dockedContext;
+    private ContentPresenter? _scrolledContext;
+
     public object? Header { get => GetValue(HeaderProperty); set => SetValue(HeaderProperty, value); }
 
     public object? Context { get => GetValue(ContextProperty); set => SetValue(ContextProperty, value); }
@@ -26,6 +31,34 @@ public class Page : ContentControl
     public double ContentWidth { get => GetValue(ContentWidthProperty); set => SetValue(ContentWidthProperty, value); }
 
     public double ContextWidth { get => GetValue(ContextWidthProperty); set => SetValue(ContextWidthProperty, value); }
+
+    /// <summary>With large text such a context would fill half the window: it then scrolls with the content, unless it stands beside it.</summary>
+    public bool HasTallContext { get; set; }
+
+    protected override void OnApplyTemplate(TemplateAppliedEventArgs e)
+    {
+        base.OnApplyTemplate(e);
+        _dockedContext = e.NameScope.Find<ContentPresenter>("PART_Context");
+        _scrolledContext = e.NameScope.Find<ContentPresenter>("PART_ScrolledContext");
+        PlaceContext();
+    }
+
+    protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
+    {
+        base.OnPropertyChanged(change);
+        if (change.Property == ContextProperty || change.Property == FontSizeProperty || change.Property == Layout.ShapeProperty)
+            PlaceContext();
+    }
+
+    private void PlaceContext()
+    {
+        if (_dockedContext == null || _scrolledContext == null)
+            return;
+        var scrolls = HasTallContext && UITextStyleManager.isLarge && Layout.GetShape(this) != WindowShape.Roomy;
+        var (place, other) = scrolls ? (_scrolledContext, _dockedContext) : (_dockedContext, _scrolledContext);
+        other.Content = null;
+        place.Content = Context;
+    }
 }
 
 /// <summary>Places the pieces of a <see cref="Page"/> by the window's shape.</summary>

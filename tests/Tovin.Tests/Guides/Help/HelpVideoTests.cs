@@ -106,6 +106,18 @@ public sealed class HelpVideoTests : ProgramTest
     }
 
     [AvaloniaTheory]
+    [InlineData("pattern.webm")]
+    [InlineData("live.webm")] // does not tell its length
+    public async Task A_WebM_video_opens_only_when_it_is_whole(string name)
+    {
+        var file = File.ReadAllBytes(PathOf(name));
+        using (var whole = await _open(file, default))
+            Assert.Equal(new PixelSize(66, 50), whole.picture.PixelSize);
+        foreach (var kept in new[] { 42, file.Length / 2, file.Length - 1 })
+            await Assert.ThrowsAsync<FormatException>(() => _open(file[..kept], default));
+    }
+
+    [AvaloniaTheory]
     [InlineData("tone.m4a")]
     [InlineData("tone.aac")]
     public async Task The_same_library_reads_an_ambiance_in_AAC(string name)

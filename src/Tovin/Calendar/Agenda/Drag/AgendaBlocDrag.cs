@@ -53,6 +53,8 @@ internal sealed class AgendaBlocDrag
 
     private double minuteHeight => _page.hourLineHeight / 60;
 
+    private double seenHeight => Math.Max(0, scroll.Bounds.Height - Layout.GetCovered(_page));
+
     private double pointerMinute => (_pointer.Y + scroll.Offset.Y) / minuteHeight;
 
     /// <summary>The page has been filled anew. On another date the event keeps its column; on another kind of page it is put back.</summary>
@@ -118,10 +120,9 @@ internal sealed class AgendaBlocDrag
 
     private void WatchEdges()
     {
-        var bottom = scroll.Bounds.Height - Layout.GetCovered(_page);
         if (_pointer.Y < ScrollZone && _pressed.Y - _pointer.Y > LeastWay)
             scroll.Offset -= new Vector(0, ScrollStep);
-        else if (_pointer.Y > bottom - ScrollZone && _pointer.Y - _pressed.Y > LeastWay)
+        else if (_pointer.Y > seenHeight - ScrollZone && _pointer.Y - _pressed.Y > LeastWay)
             scroll.Offset += new Vector(0, ScrollStep);
         if (_edge == 0 || Clock.UtcNow - _edgeSince < EDGE_HOLD_TO_SWIPE)
             return;
@@ -162,9 +163,17 @@ internal sealed class AgendaBlocDrag
             _page.Turn(across);
         Show();
         _page.UpdateLayout();
-        var bloc = _page._lifted.bloc;
-        bloc.BringIntoView(new Rect(0, -_page.hourLineHeight, bloc.Width, 3 * _page.hourLineHeight + Layout.GetCovered(_page)));
+        ScrollToCarried();
         AccessibilityManager.Announce(AccessibilityLabels.SpokenRange(stepped.start, stepped.end, false), nameof(AgendaBlocDrag));
+    }
+
+    /// <summary>Two hours from its start on are to be seen. Where they do not fit, its label and its start come first.</summary>
+    private void ScrollToCarried()
+    {
+        var start = scroll.Offset.Y + _page._lifted.bloc.TranslatePoint(default, scroll)!.Value.Y;
+        var least = start + 2 * _page.hourLineHeight - seenHeight;
+        scroll.Offset = scroll.Offset.WithY(Math.Min(Math.Max(scroll.Offset.Y, least), start - _page._lifted.headroom));
+        Show(); // the label follows what is seen now
     }
 
     private void Show()
@@ -173,7 +182,8 @@ internal sealed class AgendaBlocDrag
             return;
         var days = DayColumns.In(_page._hours.Bounds.Width, _page._hours.dayCount);
         var left = days.left + (move.day - _page.firstDay).Days * days.columnWidth;
-        _page._lifted.Show(move, new Rect(left, move.minute * minuteHeight, days.columnWidth, move.shownMinutes * minuteHeight), scroll.Offset.Y, _isByKeys);
+        var seen = new Rect(0, scroll.Offset.Y, _page._hours.Bounds.Width, seenHeight);
+        _page._lifted.Show(move, new Rect(left, move.minute * minuteHeight, days.columnWidth, move.shownMinutes * minuteHeight), seen, _isByKeys);
     }
 
     private void Finish(bool isDropped)

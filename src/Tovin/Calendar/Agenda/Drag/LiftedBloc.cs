@@ -23,8 +23,11 @@ public class LiftedBloc : Canvas
 
     public AgendaBloc bloc { get; } = new() { Opacity = LiftedOpacity };
 
-    /// <param name="top">From where on the grid is visible: the label goes below the block where there is no room above it.</param>
-    internal void Show(EventMove move, Rect place, double top, bool showsKeys)
+    /// <summary>What the label needs above the block.</summary>
+    internal double headroom => _label.DesiredSize.Height + 2 * Gap;
+
+    /// <param name="seen">The part of the grid that is visible.</param>
+    internal void Show(EventMove move, Rect place, Rect seen, bool showsKeys)
     {
         IsVisible = true;
         bloc.ShowAt(move.start, move.end);
@@ -32,12 +35,20 @@ public class LiftedBloc : Canvas
         SetLeft(bloc, place.X + Gap);
         SetTop(bloc, place.Y + Gap);
 
-        var width = ((Control)Parent!).Bounds.Width;
-        _label.SetText(move.start.ToString("HH:mm ddd dd MMM", AccessibilityLabels.culture), showsKeys);
-        _label.MaxWidth = Math.Max(0, width - 2 * Gap);
+        _label.SetText(move.start.ToString("HH:mm ddd dd MMM", AccessibilityLabels.culture), showsKeys && !UITextStyleManager.isLarge);
+        _label.MaxWidth = Math.Max(0, seen.Width - 2 * Gap);
         _label.Measure(Size.Infinity);
-        var size = _label.DesiredSize;
-        SetLeft(_label, Math.Max(Gap, Math.Min(place.Center.X - size.Width / 2, width - size.Width - Gap)));
-        SetTop(_label, place.Y - size.Height >= top ? place.Y - size.Height : Math.Max(top, Math.Min(place.Bottom, place.Y + size.Height)));
+        var (left, top) = FindRoom(_label.DesiredSize, place, seen);
+        SetLeft(_label, left);
+        SetTop(_label, top);
+    }
+
+    /// <summary>Above the block, else below or beside it. Of a block that leaves no room the label covers the foot, where no text is.</summary>
+    private static Point FindRoom(Size label, Rect place, Rect seen)
+    {
+        var centred = Math.Max(Gap, Math.Min(place.Center.X - label.Width / 2, seen.Width - label.Width - Gap));
+        var level = Math.Max(seen.Top, place.Top);
+        Point[] spots = [new(centred, place.Top - label.Height), new(centred, place.Bottom), new(place.Right, level), new(place.Left - label.Width, level)];
+        return spots.FirstOrDefault(spot => seen.Contains(new Rect(spot, label)), new Point(centred, Math.Max(seen.Top, seen.Bottom - label.Height)));
     }
 }

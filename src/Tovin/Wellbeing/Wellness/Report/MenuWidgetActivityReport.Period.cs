@@ -23,6 +23,20 @@ public partial class MenuWidgetActivityReport
         _ => anchor.ToString("d", culture),
     };
 
+    /// <summary>For large text: a day or week of this year says no more than it must, and so keeps to one line.</summary>
+    public static string FormatBriefRange(WellnessPeriod period, DateTime anchor)
+    {
+        var (monday, sunday) = (SnapToMonday(anchor), SnapToMonday(anchor).AddDays(6));
+        var isEnglish = culture.TwoLetterISOLanguageName == "en";
+        return (anchor.Year == Clock.Now.Year, period) switch
+        {
+            (true, WellnessPeriod.Day) => BriefDay(anchor),
+            (true, WellnessPeriod.Week) when monday.Month == sunday.Month =>
+                isEnglish ? $"{MediumDay(monday)} – {sunday.Day}" : $"{monday.Day} – {MediumDay(sunday)}",
+            _ => FormatPeriodRange(period, anchor),
+        };
+    }
+
     private static DateTime SnapToMonday(DateTime date) => date.AddDays(-ConvertTools.ToMondayIdx(date.DayOfWeek));
 
     private void InitPicker()

@@ -76,7 +76,8 @@ public partial class PeriodPicker : UserControl, SkinnedInputDate.IValueChanged,
 
     private void UpdateAnchorLabel()
     {
-        _anchorLabelButton.Content = AccessibilityLabels.KeepDatesWhole(range);
+        _anchorLabelButton.Content = AccessibilityLabels.KeepDatesWhole(
+            UITextStyleManager.isLarge ? MenuWidgetActivityReport.FormatBriefRange(period, anchor) : range);
         _anchorNextButton.ShowOnlyIf(anchor < Clock.Now.Date, _anchorLabelButton);
     }
 }
