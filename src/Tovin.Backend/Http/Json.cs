@@ -39,7 +39,8 @@ static class Json
         public override void Write(Utf8JsonWriter writer, DateTime value, JsonSerializerOptions options)
         {
             Span<byte> text = stackalloc byte[20];
-            value.TryFormat(text, out _, "yyyy-MM-ddTHH:mm:ssZ", CultureInfo.InvariantCulture);
+            value.TryFormat(text, out _, "s", CultureInfo.InvariantCulture); // a pattern of our own would be read anew for each moment
+            text[^1] = (byte)'Z';
             writer.WriteStringValue(text);
         }
     }
