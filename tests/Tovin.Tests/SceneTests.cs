@@ -1,9 +1,11 @@
 using System.Runtime.CompilerServices;
 using Avalonia.Automation.Peers;
 using Avalonia.Controls;
+using Avalonia.Controls.Presenters;
 using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.VisualTree;
+using FluentIcons.Avalonia;
 using Tovin.Gallery;
 
 namespace Tovin.Tests;
@@ -63,8 +65,20 @@ public sealed class SceneTests : ProgramTest
     {
         await stage.ShowAsync(scene);
         NoteViews(scene);
+        CheckTemplates(scene);
         if (Views.Any(view => view.Name == scene.Subject))
             CheckNames(scene);
+    }
+
+    /// <summary>The lean templates have no place for some things, and would leave them out without a word.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private void CheckTemplates(Scene scene)
+    {
+        var cut = window.GetVisualDescendants().OfType<ContentControl>()
+            .Where(box => box.GetVisualChildren().FirstOrDefault() is Border { Name: "Box", Child: (SymbolIcon or ContentPresenter) and var part }
+                && (part is SymbolIcon ? box.Content : Look.GetIcon(box), Look.GetEndIcon(box), Look.GetDetail(box)) is not (null, null, null))
+            .Select(box => $"{box.GetType().Name} {box.Name}").ToList();
+        Assert.True(cut.Count == 0, $"Not shown whole in {scene.Name}: {string.Join(", ", cut)}");
     }
 
     /// <summary>Whatever the keyboard can come to has a name for a screen reader.</summary>

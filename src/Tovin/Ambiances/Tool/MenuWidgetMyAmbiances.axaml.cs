@@ -14,6 +14,9 @@ public partial class MenuWidgetMyAmbiances : MenuWidgetBase, ITextLocalizer
     private readonly AmbianceAssets _assets = AppManager.instance!.userManager.ambianceAssets;
     private readonly Latest _fetch;
 
+    /// <summary>The library stands below the ambiances, and its dozens of tiles and pictures wait until the screen has slid in.</summary>
+    private bool _hasArrived;
+
     public MenuWidgetMyAmbiances()
     {
         InitializeComponent();
@@ -36,6 +39,8 @@ public partial class MenuWidgetMyAmbiances : MenuWidgetBase, ITextLocalizer
     public override void OnMenuReady()
     {
         base.OnMenuReady();
+        _hasArrived = true;
+        RebuildAssets();
         Fetch();
     }
 
@@ -68,6 +73,8 @@ public partial class MenuWidgetMyAmbiances : MenuWidgetBase, ITextLocalizer
         SetSectionHeader(_soundsHeaderLabel, "MenuWidgetMyAmbiances_SoundsSection", sounds.Count);
         SetSectionHeader(_imagesHeaderLabel, "MenuWidgetMyAmbiances_ImagesSection", images.Count);
         (_soundsEmptyLabel.IsVisible, _imagesEmptyLabel.IsVisible) = (sounds.Count == 0, images.Count == 0);
+        if (!_hasArrived)
+            return;
         _soundsTilesParent.Show(sounds, lifetime);
         _imagesTilesParent.Show(images, lifetime);
     }

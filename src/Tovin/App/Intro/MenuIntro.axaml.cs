@@ -1,6 +1,8 @@
 using Avalonia.Threading;
+using Tovin.Accounts;
 using Tovin.Backend;
 using Tovin.Calendar;
+using Tovin.TodoLists;
 
 namespace Tovin.App;
 
@@ -34,11 +36,11 @@ public partial class MenuIntro : Menu
 
     internal static Action[] WarmUps(AppManager app) =>
     [
-        () => app.menuManager.WarmUp(MenuId.MenuAgenda),
+        () => app.menuManager.WarmUp<MenuAgenda>(),
         () => app.popupManager.WarmUp<PopupAgendaEvent>(editor => editor.Init(Clock.Now, 0, 3600)),
-        () => app.menuManager.WarmUp(MenuId.MenuWidgetToDoLists),
-        () => app.menuManager.WarmUp(MenuId.MenuWidgets),
-        () => app.menuManager.WarmUp(MenuId.MenuLogin),
+        () => app.menuManager.WarmUp<MenuWidgetToDoLists>(tool => tool.ShowSample()),
+        () => app.menuManager.WarmUp<MenuWidgets>(),
+        () => app.menuManager.WarmUp<MenuLogin>(),
         () => _ = InterfaceSounds.instance,
     ];
 

@@ -1,3 +1,5 @@
+using Tovin.Documents;
+using Tovin.Notifications;
 using Tovin.Reflective;
 using Tovin.Social;
 using Tovin.Wellbeing;
@@ -6,7 +8,7 @@ namespace Tovin.App;
 
 /// <summary>
 /// The program's own server has only just started, and translates each query at its first use, which takes up to a quarter of a
-/// second. So after a sign-in it is asked, one call at a time, what the slowest screens will ask. The answers are thrown away.
+/// second. So after a sign-in it is asked, one call at a time, what the screens will ask. The answers are thrown away.
 /// </summary>
 internal static class QueryWarmUp
 {
@@ -17,7 +19,7 @@ internal static class QueryWarmUp
             app.account.onLoaded.Listen(stay, () => stay.Run(() => AskAsync(stay.closing)));
     });
 
-    /// <summary>Only reads that nobody else can notice belong here.</summary>
+    /// <summary>Only reads that nobody else can notice belong here. A test names those that a screen makes and that are missing.</summary>
     internal static async Task AskAsync(CancellationToken cancellation)
     {
         WebServiceBase[] calls =
@@ -30,6 +32,12 @@ internal static class QueryWarmUp
             new WebServiceApiAlertsList(),
             new WebServiceApiGardenSettingsGet(),
             new WebServiceApiReflectivePrefsGet(),
+            new WebServiceApiNotificationsList(unreadOnly: false, limit: 1, offset: 0),
+            new WebServiceApiUsefulApps(UsefulAppService.Platform),
+            new WebServiceApiCriteriaCatalog(),
+            new WebServiceApiAlertTypesList(),
+            new WebServiceApiReferentsList(),
+            new WebServiceApiReferentInvitesList(),
         ];
         foreach (var call in calls)
             await call.RunAsync(cancellation);

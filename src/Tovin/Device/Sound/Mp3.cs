@@ -1,4 +1,3 @@
-using System.Buffers;
 using NLayer;
 
 namespace Tovin.Device;
@@ -9,6 +8,9 @@ internal static class Mp3
     /// <summary>Half an hour in stereo: a small file must not be able to fill the memory.</summary>
     private const int MostSamples = 30 * 60 * 48000 * 2;
 
+    /// <summary>At the lowest bit rate. The length that a file tells of itself may be a lie.</summary>
+    private const long MostSamplesAByte = 48;
+
     /// <summary>A file begins with its tags or with the mark of a frame.</summary>
     public static bool IsMp3(ReadOnlySpan<byte> file) => file.StartsWith("ID3"u8) || file is [0xFF, >= 0xE0, ..];
 
@@ -18,13 +20,20 @@ internal static class Mp3
         try
         {
             using var decoder = new MpegFile(new MemoryStream(file.ToArray()));
-            var samples = new ArrayBufferWriter<float>(32 * 1024);
-            var piece = new float[16 * 1024];
-            while (samples.WrittenCount <= MostSamples && decoder.ReadSamples(piece, 0, piece.Length) is > 0 and var count)
-                samples.Write(piece.AsSpan(0, count));
-            return samples.WrittenCount is 0 or > MostSamples
-                ? throw new FormatException("The MP3 file holds no sound, or too much.")
-                : (samples.WrittenSpan.ToArray(), decoder.Channels, decoder.SampleRate);
+            // An array that grows leaves several times the sound behind, and the window stands still while that is collected.
+            var samples = new float[Math.Clamp(decoder.Length / sizeof(float), 0, Math.Min(MostSamples, MostSamplesAByte * file.Length))];
+            var (piece, count) = (new float[16 * 1024], 0);
+            while (count <= MostSamples && decoder.ReadSamples(piece, 0, piece.Length) is > 0 and var read)
+            {
+                if (count + read > samples.Length)
+                    Array.Resize(ref samples, 2 * (count + read));
+                piece.AsSpan(0, read).CopyTo(samples.AsSpan(count));
+                count += read;
+            }
+            if (count is 0 or > MostSamples)
+                throw new FormatException("The MP3 file holds no sound, or too much.");
+            Array.Resize(ref samples, count);
+            return (samples, decoder.Channels, decoder.SampleRate);
         }
         catch (Exception error) when (error is not FormatException) // the decoder has no error of its own for damaged data
         {

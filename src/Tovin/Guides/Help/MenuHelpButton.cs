@@ -28,7 +28,7 @@ public class MenuHelpButton : Button
     private async Task RefreshAsync(CancellationToken cancellation)
     {
         var help = AppManager.instance!.helpTopics;
-        if (!help.TryGetCachedList(topic, out _))
+        if (!help.TryGetCachedList(topic, out _) && this.FindAncestorOfType<Menu>() != Shell.current?.menus.currentMenu)
             await Task.Yield(); // a screen that was only made to warm up has gone by then, and asks nothing
         cancellation.ThrowIfCancellationRequested();
         while (true)

@@ -60,8 +60,9 @@ public partial class MenuGroupDetail : Menu
     {
         var (group, members) = await _app.LoadQuietlyAsync(async () =>
         {
+            var listing = _isDirect ? null : new WebServiceApiGroupMembersList(_groupId).ReadAsync(cancellation);
             var read = await new WebServiceApiGroupGet(_groupId).ReadAsync(cancellation);
-            return (read, read == null ? null : _isDirect ? [] : await new WebServiceApiGroupMembersList(_groupId).ReadAsync(cancellation));
+            return (read, read == null ? null : listing == null ? [] : await listing);
         });
         (_group, _members) = (group ?? _group, members ?? _members);
         Render();

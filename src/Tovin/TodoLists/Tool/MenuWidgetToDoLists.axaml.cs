@@ -64,6 +64,14 @@ public partial class MenuWidgetToDoLists : MenuWidgetBase
     private TodoSections sections =>
         new(_lists.todoLists, list => _app.calendarManager.GetItemFromId(list.eventId)?.startDateWithOverride, Clock.Now.Date);
 
+    /// <summary>For the warm-up, which comes before the user's lists: the first card takes far longer than the next.</summary>
+    internal void ShowSample()
+    {
+        var (category, view) = _categories.First();
+        view.Show<TodoList>([], [new(new() { [TodoRecord.KEY_ID] = "0", [TodoRecord.KEY_TITLE] = "0" })], list => MakeCard(list, category));
+        _viewsRoot.IsVisible = true;
+    }
+
     private void InitTabs()
     {
         _tabs.InitElems(tabs.Select(tab => new ScrollTabElem($"{tab}", $"MenuWidgetTodoLists_Tab_{tab}")), tab =>

@@ -62,9 +62,10 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
     /// Makes and draws a screen unseen, and throws it away. What a program does for the first time takes it longest: this is over then,
     /// before the user opens the screen.
     /// </summary>
-    public void WarmUp(MenuId id)
+    public void WarmUp<T>(Action<T>? fill = null) where T : Menu
     {
-        var menu = CreateMenu(id);
+        var menu = (T)CreateMenu(IdOf<T>());
+        fill?.Invoke(menu);
         LayOutUnseen(menu);
         using (var picture = new RenderTargetBitmap(PixelSize.FromSize(layer.Bounds.Size, 1)))
             picture.Render(menu);

@@ -22,12 +22,10 @@ public class MenuWidgetBase : Menu
         lifetime.OnEnd(() => onUsed.Raise((viewType, false)));
     }
 
-    public override void OnMenuStartOpening()
+    /// <summary>The top bar comes with the first layout. Nothing waits for that, so that the tool can ask the server before it.</summary>
+    internal void Adopt(MenuWidget_Top topBar)
     {
-        base.OnMenuStartOpening();
-        UpdateLayout(); // the top bar is there only after it
-        if (MenuWidget_Top.FindIn(this) is not { } topBar)
-            return;
+        topBar.onBackClicked -= OnBackClicked; // it comes again when the screen is brought back to the top
         topBar.onBackClicked += OnBackClicked;
         if (_viewType is { } viewType)
             topBar.SetTool(viewType);

@@ -61,6 +61,12 @@ public partial class MenuWidget_Top : UserControl
         return true;
     }
 
+    protected override void OnAttachedToVisualTree(VisualTreeAttachmentEventArgs e)
+    {
+        base.OnAttachedToVisualTree(e);
+        this.FindAncestorOfType<MenuWidgetBase>()?.Adopt(this);
+    }
+
     protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
     {
         base.OnPropertyChanged(change);

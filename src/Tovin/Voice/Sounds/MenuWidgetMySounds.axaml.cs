@@ -11,11 +11,9 @@ public partial class MenuWidgetMySounds : MenuWidgetBase, ITextLocalizer
     {
         InitializeComponent();
         _viewsParent.Children.InsertRange(0, _views);
-        foreach (var (place, view) in _views.Index())
-        {
+        foreach (var view in _views)
             view.onSoundViewEvents += OnSoundViewEvents;
-            Run(() => LoadAsync(view, place));
-        }
+        Run(LoadAsync);
         OnLanguageChanged();
     }
 
@@ -27,11 +25,14 @@ public partial class MenuWidgetMySounds : MenuWidgetBase, ITextLocalizer
             view.SetText(L.Get("MenuWidgetMySounds_" + name));
     }
 
-    private async Task LoadAsync(SoundView view, int place)
+    /// <summary>One after the other: all at once they would leave no processor to the screen that is sliding in.</summary>
+    private async Task LoadAsync()
     {
-        var name = PredefinedSounds[place];
-        var clip = await Task.Run(() => Load(name)).WaitAsync(closing);
-        view.SetAudioClip(name, view.text, clip, SoundView.DelayAt(place));
+        foreach (var (place, name) in PredefinedSounds.Index())
+        {
+            var clip = await Task.Run(() => Load(name)).WaitAsync(closing);
+            _views[place].SetAudioClip(name, _views[place].text, clip, SoundView.DelayAt(place));
+        }
     }
 
     private void OnSoundViewEvents(SoundView view, SoundView.SoundViewEvent viewEvent)

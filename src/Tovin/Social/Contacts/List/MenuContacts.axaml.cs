@@ -62,28 +62,24 @@ public partial class MenuContacts : Menu
     public override void Activation()
     {
         base.Activation();
+        InitAndRefresh();
         BuildMainTabs();
         BuildTabs();
-        InitAndRefresh();
     }
 
-    /// <summary>Reads the categories with their counts again, and then the list.</summary>
+    /// <summary>Reads the categories with their counts again, and the list beside them. Its rows wait for the categories, which they name.</summary>
     public void InitAndRefresh() => _initRoutine.Run(async cancellation =>
     {
+        var (tab, list) = (_selectedTab, FetchListAsync(cancellation));
         var categories = await _app.LoadQuietlyAsync(() => new WebServiceApiContactCategoriesList().ReadAsync(cancellation));
         _categories = categories is { Count: > 0 } ? categories : DefaultCategories();
         BuildMainTabs();
         BuildTabs();
-        Refresh();
+        ShowList(tab == _selectedTab ? list.WaitAsync : FetchListAsync);
     });
 
     /// <summary>Reads the list of the chosen tab again.</summary>
-    public void Refresh() => _refreshRoutine.Run(async cancellation =>
-    {
-        var (entries, failed) = await _app.LoadQuietlyAsync(() => new ContactLists(_userId, cancellation).FetchAsync(SelectedKind, SelectedCategory));
-        _entries = entries;
-        BuildRows(failed);
-    });
+    public void Refresh() => ShowList(FetchListAsync);
 
     private static List<ContactCategory> DefaultCategories() =>
         [.. new[] { TAB_ALL, KIND_PENDING, KIND_EMERGENCY }.Select(kind => new ContactCategory(new() { ["kind"] = kind }))];
@@ -103,6 +99,15 @@ public partial class MenuContacts : Menu
         if (hadFocus && !strip.IsKeyboardFocusWithin)
             strip.GetElem(selected)?.Focus();
     }
+
+    private Task<(List<ContactLists.Entry> entries, bool failed)> FetchListAsync(CancellationToken cancellation) =>
+        new ContactLists(_userId, cancellation).FetchAsync(SelectedKind, SelectedCategory);
+
+    private void ShowList(Func<CancellationToken, Task<(List<ContactLists.Entry> entries, bool failed)>> fetch) => _refreshRoutine.Run(async cancellation =>
+    {
+        (_entries, var failed) = await _app.LoadQuietlyAsync(() => fetch(cancellation));
+        BuildRows(failed);
+    });
 
     /// <summary>Most pushes are about something else: tabs and rows stay as they are unless the requests have changed.</summary>
     private async Task FollowRequestsAsync(CancellationToken cancellation)

@@ -79,12 +79,13 @@ public partial class MenuWidgetActivityReport : MenuWidgetBase, ITextLocalizer
     private async Task RefreshAsync(CancellationToken replaced)
     {
         var period = selectedPeriod;
+        var call = new WebServiceApiWellnessSummary(anchorDate, period.ToApiString(), _activityGrouping);
+        var reading = _app.LoadQuietlyAsync(() => call.ReadAsync(replaced), lifetime); // the server works while the tabs are laid out
         (_isLoading, _card.Opacity) = (true, OutdatedOpacity);
         UpdateIndicatorTabs();
         if (!_card.HasData || _selectedIndicatorName == null)
             ShowIndicator();
-        var call = new WebServiceApiWellnessSummary(anchorDate, period.ToApiString(), _activityGrouping);
-        var summary = await _app.LoadQuietlyAsync(() => call.ReadAsync(replaced), lifetime);
+        var summary = await reading;
         replaced.ThrowIfCancellationRequested();
         (_summary, _isLoading, _card.Opacity) = (summary, false, 1);
         UpdateIndicatorTabs();
