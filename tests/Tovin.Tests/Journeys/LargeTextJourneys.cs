@@ -51,6 +51,9 @@ public sealed class LargeTextJourneys : AgendaJourney
         await PressAsync("PopupProfil_Tab_Joignabilite");
         window.UpdateLayout();
         Assert.Equal(0, form.Offset.Y);
+
+        window.Height = 1000;
+        await UntilAsync(() => profile.panel!.Bounds.Height > 640);
     }
 
     [AvaloniaFact]

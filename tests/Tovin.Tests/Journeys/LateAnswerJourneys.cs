@@ -2,6 +2,7 @@ using Avalonia.Headless.XUnit;
 using Tovin.App;
 using Tovin.Documents;
 using Tovin.Social;
+using Tovin.TodoLists;
 
 namespace Tovin.Tests;
 
@@ -46,5 +47,31 @@ public class LateAnswerJourneys : ProgramTest
         app.Run(app.usefulApps.RefreshNowAsync);
         await PressAcrossAnswerAsync(MenuHomeViewAssets.NameIdOf(((MenuHomeView)home._tiles.Children[0]).viewType));
         await UntilAsync(() => app.menuManager.currentMenu != home);
+    }
+
+    [AvaloniaFact]
+    public async Task A_useful_app_is_opened_while_the_list_comes_again()
+    {
+        await OpenAsAsync();
+        await app.menuManager.OpenAsync<MenuWidgetUsefullAppsInfos>();
+        await SeeAsync<MenuWidgetUsefullAppsInfos>();
+        server.Hold("GET /api/useful-apps");
+        app.Run(app.usefulApps.RefreshNowAsync);
+        await PressAcrossAnswerAsync("Boussole");
+        await UntilAsync(() => opened.Count > 0);
+    }
+
+    [AvaloniaFact]
+    public async Task A_template_is_chosen_while_the_templates_come_again()
+    {
+        await OpenAsAsync();
+        await stage.SettleAsync();
+        var (templates, chosen) = (app.userManager.todoTemplates, default(string));
+        app.popupManager.OpenPopup<PopupChooseTodoTemplate>().Init(choice => chosen = choice.templateId);
+        await SeeAsync<PopupChooseTodoTemplate>();
+        server.Hold("GET /api/todo/templates");
+        app.Run(templates.LoadAsync);
+        await PressAcrossAnswerAsync(templates.listTemplates[0].title!);
+        Assert.Equal(templates.listTemplates[0].id, chosen);
     }
 }

@@ -18,7 +18,9 @@ public partial class SensorView : UserControl, ITextLocalizer
     private DetectionSettings settings => _detector.settings;
 
     /// <summary>A gauge that stands still for want of a device must not pass for a quiet room.</summary>
-    private string spokenLevelId => _detector.isDeviceMissing || !_detector.hasPermission ? "MenuWidgetSensor_NotMeasured"
+    private bool canMeasure => !_detector.isDeviceMissing && _detector.hasPermission;
+
+    private string spokenLevelId => !canMeasure ? "MenuWidgetSensor_NotMeasured"
         : _gauge.level > 0 && _gauge.level >= _gauge.threshold ? "MenuWidgetSensor_Above" : "MenuWidgetSensor_Below";
 
     /// <summary>Keeps the detector measuring for as long as the screen lives. Its texts begin with the screen's name.</summary>
@@ -66,7 +68,10 @@ public partial class SensorView : UserControl, ITextLocalizer
         _gauge.Show(_detector.gaugeLevel, settings.ratioThreshold);
         AccessibleElement.Ensure(_gauge).SetNodeProperties();
         if (_detector is MicrophoneVolumeDetector noise)
-            (_liveDbLabel.IsVisible, _liveDbLabel.Width, _liveDbLabel.Text) = (true, 130 * UITextStyleManager.scale, InDecibels(noise.currentLevelDbApprox));
+        {
+            (_liveDbLabel.IsVisible, _liveDbLabel.Width) = (true, 130 * UITextStyleManager.scale);
+            _liveDbLabel.Text = canMeasure ? InDecibels(noise.currentLevelDbApprox) : AccessibilityLabels.Capitalize(L.Get(spokenLevelId));
+        }
         _alertProgressBar.Value = _detector.cumulativeSec / _detector.durationSec;
         var reached = TimeFormat.Sec((int)Math.Round(_detector.cumulativeSec));
         _alertProgressLabel.Text = $"{L.Get("MenuWidget_AlertProgress")}\n{reached} / {TimeFormat.Sec(_detector.durationSec)}";

@@ -8,7 +8,7 @@ namespace Tovin.Documents;
 public abstract class MenuWidgetUsefullAppsBase : MenuWidgetBase, ITextLocalizer
 {
     private readonly UsefulAppService _service = AppManager.instance!.usefulApps;
-    private readonly StackPanel _viewsParent = new() { Spacing = 12 };
+    private readonly RowList _viewsParent = new();
     private readonly ListNotice _notice = new();
     private readonly string _widgetKey;
 
@@ -41,18 +41,15 @@ public abstract class MenuWidgetUsefullAppsBase : MenuWidgetBase, ITextLocalizer
 
     private void Build()
     {
-        var isKnown = _service.TryGet(_widgetKey, out var items);
-        var views = isKnown
-            ? items.Select(app => new UsefulAppView().Init(app.name, app.url, UsefulAppService.Description(app), Symbol.AppsAddIn).LoadPicture(app.iconUrl))
-            : UsefulAppAssets.usefulAppList.Where(app => app.widgetKey == _widgetKey)
-                .Select(app => new UsefulAppView().Init(app.name, app.url, L.Get(app.textId), app.sprite));
-        var hadFocus = _viewsParent.IsKeyboardFocusWithin;
-        _viewsParent.Children.Clear();
-        _viewsParent.Children.AddRange(views);
-        if (isKnown)
-            _notice.Show(_viewsParent.Children.Count == 0 ? "MenuWidgetUsefullApps_Empty" : null);
-        if (hadFocus)
-            Focus();
+        if (!_service.TryGet(_widgetKey, out var items))
+        {
+            var packaged = UsefulAppAssets.usefulAppList.Where(app => app.widgetKey == _widgetKey);
+            _viewsParent.SetRows(packaged, app => new UsefulAppView().Init(app.name, app.url, L.Get(app.textId), app.sprite));
+            return;
+        }
+        _viewsParent.SetRows(
+            items, app => new UsefulAppView().Init(app.name, app.url, UsefulAppService.Description(app), Symbol.AppsAddIn).LoadPicture(app.iconUrl));
+        _notice.Show(items.Count == 0 ? "MenuWidgetUsefullApps_Empty" : null);
     }
 }
 

@@ -21,19 +21,18 @@ public partial class PopupChooseTodoTemplate : Popup
 
     private void ShowTemplates()
     {
-        _listParent.Children.Clear();
-        foreach (var template in _templates.listTemplates)
-            AddRow().Init(template, () => Choose(new Choice(template.id, null)));
-        foreach (var task in _templates.taskTemplates)
-            AddRow().InitAsTask(task, () => Choose(new Choice(null, task)));
+        _listParent.SetRows<TodoRecord>([.. _templates.listTemplates, .. _templates.taskTemplates], MakeRow);
         _loadState.ShowStateOf(_templates);
-        _empty.IsVisible = _templates.isLoaded && _listParent.Children.Count == 0;
+        _empty.IsVisible = _templates.isLoaded && !_templates.HasAnyChooseableTemplate();
     }
 
-    private TodoTemplatePickerItemView AddRow()
+    private TodoTemplatePickerItemView MakeRow(TodoRecord record)
     {
         var row = new TodoTemplatePickerItemView();
-        _listParent.Children.Add(row);
+        if (record is TodoItem task)
+            row.InitAsTask(task, () => Choose(new Choice(null, task)));
+        else
+            row.Init((UserTodoTemplates.TodoTemplate)record, () => Choose(new Choice(record.id, null)));
         return row;
     }
 

@@ -18,6 +18,9 @@ internal sealed class FocusKeeper
     private bool _usesKeys;
     private Trace? _last;
 
+    /// <summary>Where the keyboard was before it went into popups.</summary>
+    private (MenuId screen, Trace trace)? _lastOnScreen;
+
     public FocusKeeper(Shell shell)
     {
         _shell = shell;
@@ -32,11 +35,21 @@ internal sealed class FocusKeeper
     public static IEnumerable<Control> StopsIn(Control view) => view.GetVisualDescendants().OfType<Control>()
         .Where(control => control is { Focusable: true, IsTabStop: true, IsEffectivelyVisible: true, IsEffectivelyEnabled: true });
 
+    /// <summary>The last popup has closed, and the control that it came from is gone: the keyboard goes on near where that was.</summary>
+    public bool ReturnToScreen() => _usesKeys && _lastOnScreen is { } last && last.screen == _shell.menus.currentMenu?.m_menuId && GoNear(last.trace);
+
+    private void Remember(Control control)
+    {
+        _last = TraceOf(control);
+        if (control.FindAncestorOfType<Popup>(includeSelf: true) == null)
+            _lastOnScreen = control.FindAncestorOfType<Menu>() is { } screen ? (screen.m_menuId, _last) : null;
+    }
+
     private void OnKeyDown(object? sender, KeyEventArgs e)
     {
         _usesKeys = true;
         if (focused is { } control)
-            _last = TraceOf(control); // it may have been scrolled since it took the focus
+            Remember(control); // it may have been scrolled since it took the focus
         else if (e is { Key: Key.Tab, Handled: false })
             e.Handled = Recover();
     }
@@ -45,7 +58,7 @@ internal sealed class FocusKeeper
     {
         if (e.Source is not Control { IsFocused: true } control)
             return;
-        _last = TraceOf(control);
+        Remember(control);
         control.LostFocus -= OnLostFocus;
         control.LostFocus += OnLostFocus; // from a control that has been removed, nothing comes up to the window
         if (_usesKeys && e.NavigationMethod == NavigationMethod.Unspecified && control is not (Menu or Popup or TextBox))
@@ -77,11 +90,13 @@ internal sealed class FocusKeeper
             DispatcherPriority.Background);
     }
 
+    private bool Recover() => _last != null && GoNear(_last);
+
     /// <summary>Goes to the same control of a list that was made anew, else to the nearest of its kind, else to the nearest of all.</summary>
-    private bool Recover()
+    private bool GoNear(Trace last)
     {
         var view = (Control?)_shell.popups.topPopup ?? _shell.menus.currentMenu;
-        if (view == null || _last is not { } last || _shell.lifetime.hasEnded || _shell.menus.isInTransition || _shell.leaveGuide != null)
+        if (view == null || _shell.lifetime.hasEnded || _shell.menus.isInTransition || _shell.leaveGuide != null)
             return false;
         view.UpdateLayout();
         return (StopsIn(view).MinBy(stop => last.DistanceTo(TraceOf(stop))) ?? view).Focus();

@@ -27,13 +27,21 @@ public class FocusRing : Border
             radius.BottomRight + Distance, radius.BottomLeft + Distance);
     }
 
+    /// <summary>A page may go on under the navigation bar.</summary>
+    private static Rect FreePartOf(ScrollViewer scroll)
+    {
+        var window = TopLevel.GetTopLevel(scroll);
+        var barTop = window?.TranslatePoint(new Point(0, window.Bounds.Height - Layout.GetCovered(scroll)), scroll)?.Y ?? scroll.Bounds.Height;
+        return new Rect(0, 0, scroll.Bounds.Width, Math.Clamp(barTop, 0, scroll.Bounds.Height));
+    }
+
     /// <summary>The ring lies above everything. It must not be drawn over a bar under which its control has scrolled.</summary>
     private void ClipToViewport()
     {
         var control = AdornerLayer.GetAdornedElement(this);
         if (control?.FindAncestorOfType<ScrollViewer>() is not { } scroll || scroll.TransformToVisual(control) is not { } toControl)
             return;
-        var viewport = new Rect(scroll.Bounds.Size).TransformToAABB(toControl).Inflate(Distance).Translate(new Vector(-Margin.Left, -Margin.Top));
+        var viewport = FreePartOf(scroll).TransformToAABB(toControl).Inflate(Distance).Translate(new Vector(-Margin.Left, -Margin.Top));
         if ((Clip as RectangleGeometry)?.Rect != viewport)
             Clip = new RectangleGeometry(viewport);
     }

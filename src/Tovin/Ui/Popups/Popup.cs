@@ -231,6 +231,7 @@ public class Popup : ContentControl
             return;
         var (across, down) = UITextStyleManager.isLarge ? (8, 8) : (32, 80);
         _panel.Width = Math.Min(PanelWidth, Bounds.Width - across);
+        _panel.Height = double.NaN; // what its tabs held it at was for the former window
         _panel.MaxHeight = Math.Max(200, Bounds.Height - down);
     }
 }

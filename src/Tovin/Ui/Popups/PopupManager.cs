@@ -128,7 +128,7 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
         }
         if (topPopup != null)
             topPopup.TakeFocus();
-        else
+        else if (Shell.current?.focusKeeper.ReturnToScreen() != true)
             menus.currentMenu?.Focus(NavigationMethod.Unspecified);
     }
 

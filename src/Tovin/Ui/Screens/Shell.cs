@@ -17,7 +17,7 @@ public sealed class Shell
         popups = new PopupManager(root.popups, root.backdrop, menus, lifetime);
         busyLock = new BusyLock(popups, lifetime);
         accessibility = new AccessibilityManager(root, lifetime);
-        _ = new FocusKeeper(this);
+        focusKeeper = new FocusKeeper(this);
         var doubleClicks = new DoubleClickGuard(root);
         foreach (var change in new[] { popups.onTopChanged, menus.onCurrentChanged })
         {
@@ -51,6 +51,8 @@ public sealed class Shell
     public BusyLock busyLock { get; }
 
     public AccessibilityManager accessibility { get; }
+
+    internal FocusKeeper focusKeeper { get; }
 
     /// <summary>The user has come back to the window. The computer may have slept, and things may have changed on another one.</summary>
     public Signal onWindowActivated { get; } = new();

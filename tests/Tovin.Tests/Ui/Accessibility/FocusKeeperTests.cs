@@ -3,6 +3,7 @@ using Avalonia.Controls;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.Threading;
+using Tovin.Accounts;
 
 namespace Tovin.Tests.Ui;
 
@@ -51,6 +52,21 @@ public sealed class FocusKeeperTests : ProgramTest
         app.popupManager.Tell("Titre", "Texte");
         PressKey(PhysicalKey.Escape);
         Assert.Equal("b", ringed);
+    }
+
+    [AvaloniaFact]
+    public async Task The_keyboard_goes_on_beside_a_control_of_the_screen_that_went_while_a_popup_was_open()
+    {
+        _popup.Content = null;
+        _popup.ClosePopup();
+        await app.menuManager.OpenAsync<MenuLogin>();
+        app.menuManager.currentMenu!.Content = _rows;
+        window.UpdateLayout();
+        _rows.Children[1].Focus();
+        app.popupManager.Tell("Titre", "Texte");
+        Show("a", "c");
+        PressKey(PhysicalKey.Escape);
+        Assert.Equal("c", ringed);
     }
 
     private void Show(params string[] names)
