@@ -62,6 +62,17 @@ public class CategoryTests : ProgramTest
     }
 
     [AvaloniaFact]
+    public async Task A_row_is_moved_with_the_mouse_while_the_list_comes_again_and_the_keyboard_follows_it()
+    {
+        await OpenCategoriesAsync();
+        var place = (await NamesAsync()).IndexOf("Enseignants");
+        server.Hold("GET " + Contacts);
+        app.menuManager.GetInCurrent<MenuContactCategories>()!.Refresh();
+        await PressAcrossAnswerAsync(AccessibleElement.Ensure(RowOf("Enseignants")._upButton).runtimeLabel!);
+        Assert.Equal((place - 1, true), ((await NamesAsync()).IndexOf("Enseignants"), RowOf("Enseignants")._upButton.IsFocused));
+    }
+
+    [AvaloniaFact]
     public async Task Badges_follow_their_switches_and_the_next_user_starts_without_the_categories()
     {
         await OpenCategoriesAsync();

@@ -80,9 +80,13 @@ public partial class MenuContactCategories : Menu
     /// <summary>The first place is that of "all", and the last one that of the badge of administrators.</summary>
     private bool CanMoveTo(int place) => place >= 1 && place < _categories.Count && _categories[place].Id > 0;
 
-    private void Move(ISocialCategory category, int step)
+    /// <summary>The list may have come anew while the arrow was held down.</summary>
+    private void Move(ISocialCategory pressed, int step)
     {
-        var place = _categories.IndexOf(category);
+        var place = _categories.FindIndex(entry => entry.Id == pressed.Id);
+        if (place < 0 || !CanMoveTo(place + step))
+            return;
+        var category = _categories[place];
         (_categories[place], _categories[place + step]) = (_categories[place + step], category);
         BuildRows(_categories);
         UpdateLayout();

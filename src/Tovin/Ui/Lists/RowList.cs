@@ -34,7 +34,7 @@ public class RowList : Panel
 
     private int _columns = 1;
 
-    /// <summary>The pointer that was last pressed on a row.</summary>
+    /// <summary>The pointer that is down on a row. Not during its click: what that does to the rows shows at once.</summary>
     private IPointer? _pointer;
 
     /// <summary>New rows that wait for the end of a press.</summary>
@@ -51,6 +51,7 @@ public class RowList : Panel
         };
         GotFocus += (_, _) => ShowNear();
         AddHandler(PointerPressedEvent, (_, e) => _pointer = e.Pointer, RoutingStrategies.Tunnel, handledEventsToo: true);
+        AddHandler(PointerReleasedEvent, (_, _) => _pointer = null, RoutingStrategies.Tunnel, handledEventsToo: true);
     }
 
     /// <summary>The space between two rows.</summary>
