@@ -66,6 +66,9 @@ public sealed class LargeTextJourneys : AgendaJourney
         await PressAsync("MenuWidgetActivityReport_Previous");
         Assert.InRange(PlaceOf(report._contentRoot.FindAncestorOfType<ScrollViewer>()!).Top, 0, 100);
         Assert.Equal("3 – 9 mars", $"{report._picker._anchorLabelButton.Content}".Replace('\u00A0', ' '));
+
+        (window.Width, window.Height) = (1280, 800);
+        await UntilAsync(() => report._picker.FindAncestorOfType<ScrollViewer>() == null && report._picker.IsKeyboardFocusWithin);
     }
 
     [AvaloniaTheory]

@@ -2,6 +2,7 @@ using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Controls.Presenters;
 using Avalonia.Controls.Primitives;
+using Avalonia.Threading;
 
 namespace Tovin;
 
@@ -56,8 +57,11 @@ public class Page : ContentControl
             return;
         var scrolls = HasTallContext && UITextStyleManager.isLarge && Layout.GetShape(this) != WindowShape.Roomy;
         var (place, other) = scrolls ? (_scrolledContext, _dockedContext) : (_dockedContext, _scrolledContext);
+        var focused = other.IsKeyboardFocusWithin ? TopLevel.GetTopLevel(this)?.FocusManager?.GetFocusedElement() : null;
         other.Content = null;
         place.Content = Context;
+        if (focused != null)
+            Dispatcher.UIThread.Post(() => focused.Focus(), DispatcherPriority.Loaded); // once it stands in its new place
     }
 }
 
