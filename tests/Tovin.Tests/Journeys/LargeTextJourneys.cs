@@ -52,8 +52,9 @@ public sealed class LargeTextJourneys : AgendaJourney
         window.UpdateLayout();
         Assert.Equal(0, form.Offset.Y);
 
+        await PressAsync("PopupProfil_Tab_Etablissement"); // the shortest page
         window.Height = 1000;
-        await UntilAsync(() => profile.panel!.Bounds.Height > 640);
+        await UntilAsync(() => profile.panel!.Bounds.Height > 900);
     }
 
     [AvaloniaFact]

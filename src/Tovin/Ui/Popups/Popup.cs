@@ -20,6 +20,8 @@ public class Popup : ContentControl
     public static readonly StyledProperty<bool> HasCloseButtonProperty = AvaloniaProperty.Register<Popup, bool>(nameof(HasCloseButton), true);
     public static readonly StyledProperty<double> PanelWidthProperty = AvaloniaProperty.Register<Popup, double>(nameof(PanelWidth), 440);
 
+    private const double TallestForm = 900;
+
     private Button? _background;
     private Button? _close;
     private Border? _panel;
@@ -231,7 +233,9 @@ public class Popup : ContentControl
             return;
         var (across, down) = UITextStyleManager.isLarge ? (8, 8) : (32, 80);
         _panel.Width = Math.Min(PanelWidth, Bounds.Width - across);
-        _panel.Height = double.NaN; // what its tabs held it at was for the former window
+        var isHeldFull = _panel.Height > _panel.MaxHeight - 1; // by its tabs, at what the former window allowed
         _panel.MaxHeight = Math.Max(200, Bounds.Height - down);
+        if (isHeldFull)
+            _panel.Height = Math.Min(_panel.MaxHeight, TallestForm * UITextStyleManager.scale);
     }
 }
