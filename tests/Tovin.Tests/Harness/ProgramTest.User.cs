@@ -24,19 +24,29 @@ public abstract partial class ProgramTest
     {
         var place = default(Point);
         var button = await FindAsync<Button>(text, button => button.IsEffectivelyEnabled && IsInReach(button, out place));
-        var (spot, isClicked) = (Apart(place), false);
+        var (spot, isClicked, isMissed) = (Apart(place), false, false);
         using (button.AddDisposableHandler(Button.ClickEvent, (_, _) => isClicked = true, handledEventsToo: true))
+        using (window.AddDisposableHandler(InputElement.PointerPressedEvent, SpareOthers, RoutingStrategies.Tunnel))
         {
             window.MouseDown(spot, MouseButton.Left);
             window.MouseUp(spot, MouseButton.Left);
         }
-        if (!isClicked && button.TranslatePoint(new Rect(button.Bounds.Size).Center, window) != place)
+        if (isMissed || (!isClicked && button.TranslatePoint(new Rect(button.Bounds.Size).Center, window) != place))
         {
             await PressAsync(text, times); // an answer of the server has moved or replaced it under the pointer
             return;
         }
         for (var count = 2; count <= times; count++)
             ClickAgain(spot, count);
+
+        // An answer may come between aiming and pressing, and put something else there.
+        void SpareOthers(object? sender, PointerPressedEventArgs e)
+        {
+            if (e.Source is Visual hit && IsPartOf(button, hit))
+                return;
+            e.Handled = isMissed = true;
+            e.PreventGestureRecognition();
+        }
     }
 
     /// <summary>One click, and no second try: the held answers come between the button's going down and its coming up.</summary>
@@ -51,6 +61,21 @@ public abstract partial class ProgramTest
         await UntilAsync(() => !WebServiceBase.isAnyRunning);
         await stage.SettleAsync();
         window.MouseUp(spot, MouseButton.Left);
+    }
+
+    /// <summary>A double click, between whose halves the held calls are answered.</summary>
+    protected async Task PressTwiceAcrossAnswerAsync(string text)
+    {
+        var place = default(Point);
+        await FindAsync<Button>(text, button => button.IsEffectivelyEnabled && IsInReach(button, out place));
+        var spot = Apart(place);
+        window.MouseDown(spot, MouseButton.Left);
+        window.MouseUp(spot, MouseButton.Left);
+        server.Release();
+        await UntilAsync(() => !server.isHolding);
+        await stage.SettleAsync();
+        window.UpdateLayout();
+        ClickAgain(spot, 2);
     }
 
     /// <summary>A test is so fast that two presses on one spot would be a double click.</summary>
@@ -144,8 +169,10 @@ public abstract partial class ProgramTest
         window.UpdateLayout(); // else the control moves between finding its place and the click
         AvaloniaHeadlessPlatform.ForceRenderTimerTick(); // a click goes by the last picture
         place = control.TranslatePoint(new Rect(control.Bounds.Size).Center, window)!.Value;
-        return window.InputHitTest(place) is Visual hit && (hit == control || control.IsVisualAncestorOf(hit));
+        return window.InputHitTest(place) is Visual hit && IsPartOf(control, hit);
     }
+
+    private static bool IsPartOf(Control control, Visual part) => part == control || control.IsVisualAncestorOf(part);
 
     /// <summary>What bears the text, the shortest first.</summary>
     private IEnumerable<Control> Look(string text)

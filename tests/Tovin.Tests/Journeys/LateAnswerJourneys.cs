@@ -74,4 +74,17 @@ public class LateAnswerJourneys : ProgramTest
         await PressAcrossAnswerAsync(templates.listTemplates[0].title!);
         Assert.Equal(templates.listTemplates[0].id, chosen);
     }
+
+    [AvaloniaFact]
+    public async Task The_second_half_of_a_double_click_does_not_open_a_row_that_has_pushed_the_button_away()
+    {
+        await OpenAsAsync();
+        await stage.SettleAsync();
+        server.Hold("GET /api/me/alert-types");
+        await app.menuManager.OpenAsync<MenuAlertDefaults>();
+        await FillAsync("MenuAlertDefaults_NewAlert", "Viens");
+        await PressTwiceAcrossAnswerAsync("MenuAlertDefaults_Add");
+        Assert.True(Sees("Viens"));
+        Assert.Null(app.popupManager.topPopup);
+    }
 }

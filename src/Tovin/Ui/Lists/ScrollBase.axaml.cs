@@ -51,12 +51,6 @@ public partial class ScrollBase : UserControl
         SetMultiSelection(_canMultiSelection, _isFirstElemAll);
     }
 
-    public void ResetZones()
-    {
-        _content.Children.Clear();
-        _inView = null;
-    }
-
     /// <summary>Lets a press turn its tab on or off and leave the others as they are.</summary>
     /// <param name="firstIsAll">The first tab stands for all others, and so is nothing to add to them.</param>
     public void SetMultiSelection(bool multiSel, bool firstIsAll)

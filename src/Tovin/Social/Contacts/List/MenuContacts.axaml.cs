@@ -20,6 +20,7 @@ public partial class MenuContacts : Menu
     private List<ContactLists.Entry> _entries = [];
     private string _selectedMainTab = MAIN_TAB_CONTACTS;
     private string _selectedTab = TAB_ALL;
+    private int _listsAsked;
 
     public MenuContacts()
     {
@@ -70,12 +71,12 @@ public partial class MenuContacts : Menu
     /// <summary>Reads the categories with their counts again, and the list beside them. Its rows wait for the categories, which they name.</summary>
     public void InitAndRefresh() => _initRoutine.Run(async cancellation =>
     {
-        var (tab, list) = (_selectedTab, FetchListAsync(cancellation));
+        var (tab, list, asked) = (_selectedTab, FetchListAsync(cancellation), _listsAsked);
         var categories = await _app.LoadQuietlyAsync(() => new WebServiceApiContactCategoriesList().ReadAsync(cancellation));
         _categories = categories is { Count: > 0 } ? categories : DefaultCategories();
         BuildMainTabs();
         BuildTabs();
-        ShowList(tab == _selectedTab ? list.WaitAsync : FetchListAsync);
+        ShowList(tab == _selectedTab && asked == _listsAsked ? list.WaitAsync : FetchListAsync); // never over a list that was asked for later
     });
 
     /// <summary>Reads the list of the chosen tab again.</summary>
@@ -100,8 +101,11 @@ public partial class MenuContacts : Menu
             strip.GetElem(selected)?.Focus();
     }
 
-    private Task<(List<ContactLists.Entry> entries, bool failed)> FetchListAsync(CancellationToken cancellation) =>
-        new ContactLists(_userId, cancellation).FetchAsync(SelectedKind, SelectedCategory);
+    private Task<(List<ContactLists.Entry> entries, bool failed)> FetchListAsync(CancellationToken cancellation)
+    {
+        _listsAsked++;
+        return new ContactLists(_userId, cancellation).FetchAsync(SelectedKind, SelectedCategory);
+    }
 
     private void ShowList(Func<CancellationToken, Task<(List<ContactLists.Entry> entries, bool failed)>> fetch) => _refreshRoutine.Run(async cancellation =>
     {
