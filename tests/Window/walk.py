@@ -75,13 +75,13 @@ def go(window, tab):
 
 
 def longest_sound(user):
-    """In seconds; the short rests between words do not end it."""
+    """In seconds. The short rests between words do not end it, but do not count: quick clicks must not add up to a sentence."""
     with open(f"{HOME}/{user}.raw", "rb") as file:
         played = file.read()
     samples = array.array("f", played[:len(played) // 4 * 4])
-    tenth = 48000 * 2 // 10
-    tenths = "".join("x" if max(samples[at:at + tenth]) > 0.02 else " " for at in range(0, len(samples), tenth))
-    return max(len(sound.strip()) for sound in tenths.split("  ")) / 10
+    step = 48000 * 2 // 100
+    hundredths = "".join("x" if max(samples[at:at + step]) > 0.02 else " " for at in range(0, len(samples), step))
+    return max(sound.count("x") for sound in hundredths.split(" " * 20)) / 100
 
 
 def put_guides_away(window):
@@ -113,7 +113,7 @@ def hear_a_sentence(window):
     window.find(BUTTON, "Dire à voix haute")
     check("nothing is said unasked", longest_sound("lea") < 1)
     window.press(BUTTON, "Dire à voix haute, Je ne peux pas parler")
-    check("a ready message is heard", until("a spoken sentence", lambda: longest_sound("lea") > 1.2))
+    check("a ready message is heard", until("a spoken sentence", lambda: longest_sound("lea") > 1))
     window.press(BUTTON, "Retour")
 
 
