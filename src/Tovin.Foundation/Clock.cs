@@ -8,4 +8,8 @@ public static class Clock
     public static DateTime Now => DateTime.SpecifyKind(provider.GetLocalNow().DateTime, DateTimeKind.Local);
 
     public static DateTime UtcNow => provider.GetUtcNow().UtcDateTime;
+
+    /// <summary>The IANA name of the computer's time zone, which Windows calls by names of its own.</summary>
+    public static string zoneId =>
+        provider.LocalTimeZone is { HasIanaId: false, Id: var id } && TimeZoneInfo.TryConvertWindowsIdToIanaId(id, out var known) ? known : provider.LocalTimeZone.Id;
 }

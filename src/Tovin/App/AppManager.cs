@@ -4,7 +4,7 @@ using Tovin.App;
 namespace Tovin;
 
 /// <summary>The application: owns what lives as long as the process. The features add themselves and reach each other through it.</summary>
-public sealed class AppManager
+public sealed partial class AppManager
 {
     /// <summary>So long the first screen waits for the user's data; what comes later shows when it comes.</summary>
     private static readonly TimeSpan LoadPatience = TimeSpan.FromSeconds(1.5);
@@ -16,6 +16,7 @@ public sealed class AppManager
         instance = this;
         this.shell = shell;
         Connection.current = new Connection(authManager);
+        Connection.current.onCheckingChanged.Listen(lifetime, () => shell.busyLock.SetChecking(Connection.current.isChecking));
         lifetime.Every(TimeSpan.FromMinutes(1), onMinute.Raise);
         FollowSkin();
         Features.AddTo(this);
@@ -147,6 +148,7 @@ public sealed class AppManager
     {
         shell.EndViews();
         account.lifetime.End();
+        Connection.current.StopChecking();
         PlayerPrefsExt.Flush();
     }
 

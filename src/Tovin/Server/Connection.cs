@@ -23,6 +23,11 @@ public sealed class Connection(ISession? session)
     /// <summary>No router lies on this way, and a client wakes the processor four times in this span to look at its connections.</summary>
     private static readonly TimeSpan IdleOnThisComputer = TimeSpan.FromHours(1);
 
+    /// <summary>Far less than a call waits for its answer, so that one which never left is known to have failed.</summary>
+    private static readonly TimeSpan ConnectPatience = TimeSpan.FromSeconds(10);
+
+    private readonly CancellationTokenSource _patience = new();
+
     public static Connection current { get; set; } = new(null);
 
     /// <summary>For the server. It sends no redirections, and the log-in page of a public network must not pass for an answer.</summary>
@@ -39,8 +44,22 @@ public sealed class Connection(ISession? session)
     /// <summary>True unless the last call got no answer. The system's network tells nothing: the server may run on this computer.</summary>
     public bool isReachable { get; internal set; } = true;
 
-    /// <summary>The last write, if it got no answer: the server may have done it all the same. UI thread only.</summary>
-    internal (string Request, string Key)? unanswered { get; set; }
+    /// <summary>Something that the user has saved got no answer, and is asked for again until its outcome is known. UI thread only.</summary>
+    public bool isChecking => checks > 0;
+
+    public Signal onCheckingChanged { get; } = new();
+
+    internal int checks
+    {
+        get;
+        set
+        {
+            var wasChecking = isChecking;
+            field = value;
+            if (wasChecking != isChecking)
+                onCheckingChanged.Raise();
+        }
+    }
 
     private static HttpClient localClient => field ??= CreateClient(followsRedirections: false, IdleOnThisComputer);
 
@@ -64,10 +83,34 @@ public sealed class Connection(ISession? session)
     public static bool IsOwn(string server, Uri address) => Uri.TryCreate(server, UriKind.Absolute, out var own)
         && Uri.Compare(own, address, UriComponents.SchemeAndServer, UriFormat.UriEscaped, StringComparison.OrdinalIgnoreCase) == 0;
 
+    /// <summary>Whether no connection came into being, so that nothing can have arrived.</summary>
+    internal static bool HasNotOpened(Exception exception) => exception
+        is OperationCanceledException { InnerException: TimeoutException }
+        or HttpRequestException
+        {
+            HttpRequestError: HttpRequestError.NameResolutionError or HttpRequestError.ConnectionError
+                or HttpRequestError.SecureConnectionError or HttpRequestError.ProxyTunnelError,
+        };
+
+    /// <summary>The program ends: what has no answer yet is asked for no more.</summary>
+    public void StopChecking() => _patience.Cancel();
+
+    /// <summary>Lets time pass before the next try; false when there is to be none. A resting call is not one that runs.</summary>
+    internal async Task<bool> RestAsync(TimeSpan time, CancellationToken cancellation)
+    {
+        using var either = CancellationTokenSource.CreateLinkedTokenSource(_patience.Token, cancellation);
+        runningCalls--;
+        await Task.Delay(time, Clock.provider, either.Token)
+            .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        runningCalls++;
+        return !either.IsCancellationRequested;
+    }
+
     private static HttpClient CreateClient(bool followsRedirections, TimeSpan idleTime) => new(new SocketsHttpHandler
     {
         AllowAutoRedirect = followsRedirections,
         AutomaticDecompression = DecompressionMethods.All,
+        ConnectTimeout = ConnectPatience,
         PooledConnectionIdleTimeout = idleTime,
         PooledConnectionLifetime = TimeSpan.FromMinutes(5),
         Proxy = new OutsideProxy(),

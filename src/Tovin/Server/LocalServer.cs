@@ -48,11 +48,13 @@ public static class LocalServer
     /// <summary>The server of another window may have ended with it.</summary>
     private static bool isThere => address != "" && (_host != null || BackendHost.IsServing(settings.DataFolder, address));
 
-    /// <summary>A call got no answer: the next one looks for the server again, unless it is the program's own.</summary>
-    public static void OnNoAnswer()
+    /// <summary>A call got no answer: whether that was the server of another window, which may have ended. Then it is looked for again.</summary>
+    public static bool MustBeFoundAgain()
     {
-        if (_host == null && address != "")
-            _starting = null;
+        if (Settings.serverAddress != "" || _host != null || address == "")
+            return false;
+        _starting = null;
+        return true;
     }
 
     /// <summary>Ends it with the program, after the window has closed.</summary>

@@ -12,10 +12,13 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
 {
     private const int LargestText = 64_000_000;
 
+    private static readonly TimeSpan FirstWait = TimeSpan.FromSeconds(1);
+    private static readonly TimeSpan LongestWait = TimeSpan.FromSeconds(15);
+
     private readonly List<(string Key, object Value)> _query = [];
     private readonly List<FormPart> _form = [];
     private readonly Connection _connection = Connection.current;
-    private (string Request, string Key)? _repeat;
+    private readonly string _repeatKey = Guid.NewGuid().ToString("N");
 
     // Taken when the call is made: what was meant for one account never goes out in the name of the next.
     private readonly int? _sessionNumber = Connection.current.session?.sessionNumber;
@@ -67,8 +70,11 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
 
     protected virtual bool carriesToken => false;
 
-    /// <summary>Whether a second try may be answered with what the first one did.</summary>
-    protected virtual bool isDoneOnce => true;
+    /// <summary>
+    /// Whether it changes what the server keeps, so that its outcome must be known: without an answer it has neither failed nor
+    /// succeeded, and the same request goes again until the server has answered.
+    /// </summary>
+    protected virtual bool isSave => type != RequestType.GET && carriesToken;
 
     protected virtual TimeSpan timeOut => TimeSpan.FromSeconds(30);
 
@@ -81,7 +87,15 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
         _connection.runningCalls++;
         try
         {
-            await ExchangeAsync(cancellation);
+            var session = carriesToken ? _connection.session : null;
+            var reply = await ExchangeAsync(session, cancellation);
+            if (isSave && reply.IsUnanswered && !reply.WasNeverSent)
+                reply = await SettleAsync(session, cancellation);
+            Note(reply);
+            if (session != null && session.sessionNumber != _sessionNumber)
+                Fail("The session of this call has ended"); // one account's answer must not reach the next one's data
+            else if (!hasFailed)
+                Understand(reply.Content);
         }
         finally
         {
@@ -145,34 +159,35 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
         return await content.ReadAsStringAsync(cancellation);
     }
 
-    private async Task ExchangeAsync(CancellationToken cancellation)
+    /// <summary>Asks once, and once more when the access token had lapsed.</summary>
+    private async Task<Reply> ExchangeAsync(ISession? session, CancellationToken cancellation)
     {
-        var session = carriesToken ? _connection.session : null;
-        ChooseRepeatKey();
         var reply = await SendAsync(cancellation);
-        if (reply.Status == 401 && session != null && await RenewTokenAsync(session).WaitAsync(cancellation))
-            reply = await SendAsync(cancellation);
-        if (_repeat != null && reply.Status is 0 or 502 or 504)
-            _connection.unanswered = _repeat;
-        Note(reply);
-        if (session != null && session.sessionNumber != _sessionNumber)
-            Fail("The session of this call has ended"); // one account's answer must not reach the next one's data
-        else if (!hasFailed)
-            Understand(reply.Content);
+        return reply.Status == 401 && session != null && await RenewTokenAsync(session).WaitAsync(cancellation) ? await SendAsync(cancellation) : reply;
     }
 
     /// <summary>
-    /// Who tries again after a lost answer must not make the record twice: the same request goes under the same key, by which
-    /// the server knows it. After any other write it is a new wish.
+    /// What got no answer may have arrived, or may still do so when the network is back. It goes again under its own key, by which
+    /// the server knows it, until there is an answer or nobody waits for one.
     /// </summary>
-    private void ChooseRepeatKey()
+    private async Task<Reply> SettleAsync(ISession? session, CancellationToken cancellation)
     {
-        if (type == RequestType.GET || !carriesToken || this is WebServiceBytes || (type == RequestType.POST && requestPostData == null))
-            return;
-        var (former, request) = (_connection.unanswered, $"{GetType().Name} {path} {requestPostData}");
-        _connection.unanswered = null;
-        if (type == RequestType.POST && isDoneOnce)
-            _repeat = former?.Request == request ? former : (request, Guid.NewGuid().ToString("N"));
+        _connection.checks++;
+        try
+        {
+            var reply = Reply.None;
+            for (var wait = FirstWait; reply.IsUnanswered && session?.sessionNumber == _sessionNumber; wait = wait * 2 < LongestWait ? wait * 2 : LongestWait)
+            {
+                if (!await _connection.RestAsync(wait, cancellation))
+                    break;
+                reply = await ExchangeAsync(session, cancellation);
+            }
+            return reply;
+        }
+        finally
+        {
+            _connection.checks--;
+        }
     }
 
     /// <summary>Takes the fresh token that this or another call has brought; false when the refusal stands.</summary>
@@ -188,13 +203,13 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
     {
         var server = await Connection.GetAddressAsync(cancellation);
         if (!Connection.IsSafe(server))
-            return new Reply(0, null, Error: "Plain http to another computer is refused");
+            return new Reply(0, null, Error: "Plain http to another computer is refused", WasNeverSent: true);
         // On a worker: a large answer takes longer to read than a frame lasts.
         var reply = await Task.Run(() => AskAsync(server, cancellation), cancellation);
+        if (reply.Status == 0 && LocalServer.MustBeFoundAgain() && reply.WasNeverSent && await Connection.GetAddressAsync(cancellation) is { Length: > 0 } other)
+            reply = await Task.Run(() => AskAsync(other, cancellation), cancellation); // it had ended with another window
         if (this is not WebServiceDownload) // those may go to other hosts
             _connection.isReachable = reply.Status != 0;
-        if (reply.Status == 0)
-            LocalServer.OnNoAnswer();
         return reply;
     }
 
@@ -232,11 +247,13 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
     {
         using var limit = new CancellationTokenSource(timeOut, Clock.provider);
         using var either = CancellationTokenSource.CreateLinkedTokenSource(limit.Token, cancellation);
+        var isSent = false;
         try
         {
             var address = GetAddress(server);
             var isOwn = Connection.IsOwn(server, address);
             using var request = CreateRequest(address, carriesToken && isOwn ? _token : null);
+            isSent = true;
             using var answer = await (isOwn ? Connection.client : Connection.outsideClient).SendAsync(request, HttpCompletionOption.ResponseHeadersRead, either.Token);
             var status = (int)answer.StatusCode;
             AppLog.Info($"[Server] {GetType().Name} {type} {(this is WebServiceDownload ? address.Host : address.AbsolutePath)}: {status}");
@@ -250,7 +267,7 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
             cancellation.ThrowIfCancellationRequested();
             var reason = limit.IsCancellationRequested ? $"No answer within {timeOut.TotalSeconds} s" : exception.Message;
             AppLog.Warning($"[Server] {GetType().Name} {type}: {reason}");
-            return new Reply(0, null, Error: reason);
+            return new Reply(0, null, Error: reason, WasNeverSent: !isSent || (!limit.IsCancellationRequested && Connection.HasNotOpened(exception)));
         }
     }
 
@@ -263,8 +280,10 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
             request.Content = CreateForm();
         else if (requestPostData != null)
             request.Content = new StringContent(requestPostData, Encoding.UTF8, "application/json");
-        if (_repeat is { Key: var key })
-            request.Headers.Add("Idempotency-Key", key);
+        if (carriesToken)
+            request.Headers.Add("Time-Zone", Clock.zoneId); // the server counts days as the user does
+        if (isSave)
+            request.Headers.Add("Idempotency-Key", _repeatKey);
         Prepare(request);
         return request;
     }
@@ -286,7 +305,14 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
         return form;
     }
 
-    private sealed record Reply(int Status, object? Content, string? Refusal = null, string? Error = null);
+    /// <param name="WasNeverSent">There was no connection over which it could have gone.</param>
+    private sealed record Reply(int Status, object? Content, string? Refusal = null, string? Error = null, bool WasNeverSent = false)
+    {
+        public static readonly Reply None = new(0, null, Error: "Nobody waits for the answer any more");
+
+        /// <summary>A proxy that got no answer itself knows no more than we do. The server names its error.</summary>
+        public bool IsUnanswered => Status == 0 || (Status is 502 or 503 or 504 && Content is not Dictionary<string, object?> { Count: > 0 });
+    }
 
     private sealed record FormPart(string Name, FileContent Data, string? FileName = null, string? ContentType = null);
 

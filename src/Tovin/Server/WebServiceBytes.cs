@@ -22,6 +22,8 @@ public abstract class WebServiceBytes(WebServiceBase.RequestType type, Formattab
         return RunAsync(cancellation);
     }
 
+    protected override bool isSave => false;
+
     protected override async Task<object?> ReceiveAsync(HttpContent content, Action restartTimeOut, CancellationToken cancellation)
     {
         var total = content.Headers.ContentLength;

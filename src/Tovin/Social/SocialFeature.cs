@@ -7,18 +7,8 @@ public static class SocialFeature
     {
         public RealtimeManager realtimeManager => app.account.Get<RealtimeManager>();
 
-        /// <summary>Sends a change and tells of its failure, even when the screen that asked for it has gone.</summary>
-        public async Task<bool> SendQuietlyAsync(WebServiceBase request)
-        {
-            var account = app.account;
-            var isDone = await app.RunQuietlyAsync(() => request.RunAsync());
-            if (!isDone && !account.hasEnded)
-                app.TellSocialError();
-            return isDone;
-        }
-
         /// <summary>Says that something has failed which has no sentence of its own.</summary>
-        public void TellSocialError(string? title = null) => app.popupManager.Tell(title, L.Get("Social_Error_Generic"));
+        public void TellSocialError(string? title = null) => app.popupManager.Tell(title, L.Get(AppManager.GeneralError));
     }
 
     public static void AddTo(AppManager app)

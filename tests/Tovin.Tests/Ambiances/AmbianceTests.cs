@@ -158,7 +158,7 @@ public sealed class AmbianceTests : ProgramTest
         await UploadAsync("Parti.mp3", null, Kind.Sound, "n’a pas pu être lu");
         await UploadAsync("Énorme.wav", new byte[AssetFile.MostBytes + 1], Kind.Sound, "trop gros");
         await UploadAsync("Cassé.gif", gif[..(gif.Length / 2)], Kind.ImageAnimated, "Images (7)");
-        server.Cut("POST");
+        server.Refuse("POST");
         await UploadAsync("Nuit.gif", gif, Kind.ImageAnimated, "n’a pas pu être envoyé");
 
         Assert.Equal(["Pluie", "Plage", "Cassé"], assetTitles.Skip(2));

@@ -51,7 +51,7 @@ public class DocumentTests : ProgramTest
         await SaveAsync();
         Assert.True(docs.docList[^1] is { IsText: true, textContent: "Casier 14" });
 
-        var gone = server.Cut("DELETE");
+        var gone = server.Refuse("DELETE");
         await DeleteAsync("Carte étudiante (2)");
         await SeeAsync("Global_Error");
         await PressAsync("Global_Ok");

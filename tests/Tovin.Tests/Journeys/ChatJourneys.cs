@@ -127,10 +127,10 @@ public class ChatJourneys : Journey
         PressKey(PhysicalKey.Escape);
         await UntilAsync(() => chat.lifetime.hasEnded);
         server.Release();
-        await SeeAsync("MenuConversation_SendError");
+        await UntilAsync(() => Connection.current.isChecking);
 
+        Start(); // the program ends before it knows
         server.Mend();
-        Start();
         await SeeAsync<MenuHome>();
         Assert.True(string.IsNullOrEmpty((await OpenChatAsync("Les copains"))._input.Text));
         chat = await OpenChatAsync("Hugo"); // onto the open screen, as a notification does it

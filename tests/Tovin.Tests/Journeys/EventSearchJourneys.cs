@@ -36,15 +36,14 @@ public sealed class EventSearchJourneys : AgendaJourney
         await FindAsync<CheckBox>("Yoga, samedi 15 mars", row => AccessibleElement.Ensure(row).runtimeLabel!.Contains("Nature"));
         Assert.Equal([1, 1, 1, 1], (await ServedAsync(Title, Tomorrow)).Select(item => item.tags!.Count));
 
+        server.Refuse("DELETE /api/calendar/events/" + single.id);
         using (server.Hold("DELETE /api/calendar/events/"))
         {
             await DeleteAllAsync();
             await UntilAsync(() => server.Calls("DELETE /api/calendar/events/").Any());
-            Pass(TimeSpan.FromSeconds(31)); // one time-out, not one for each event
-            await SeeAsync(string.Format(L.Get("PopupAgendaEventGroup_NotDeleted"), 3));
+            Pass(TimeSpan.FromSeconds(31));
+            await SeeAsync("PopupLock_Checking");
         }
-        server.Refuse("DELETE /api/calendar/events/" + single.id);
-        await DeleteAllAsync();
         await SeeAsync(string.Format(L.Get("PopupAgendaEventGroup_NotDeleted"), 1));
         Assert.Equal(single.id, (await ServedAsync(Title, Tomorrow)).Single().id);
         Assert.False(Sees("Yoga, samedi 15 mars"));

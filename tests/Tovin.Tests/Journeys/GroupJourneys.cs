@@ -15,7 +15,7 @@ public class GroupJourneys : Journey
         await FillAsync("MenuGroupCreate_Name", " Révisions ");
         await PressAsync("Hugo Bernard");
         await PressAsync("Inès Faure");
-        server.Cut("POST /api/groups");
+        server.Refuse("POST /api/groups");
         await PressAsync("MenuGroupCreate_Submit");
         await SeeAsync("Social_Error_Generic");
 

@@ -69,7 +69,7 @@ public sealed class LyingServerJourneys : ProgramTest
         app.menuManager.Open<MenuContactCategories>();
         await SeeAsync<MenuContactCategories>();
         if (!mayLeave)
-            app.Run(() => app.SendQuietlyAsync(new WebServiceApiRelationshipDelete(1)));
+            app.Run(() => app.SaveAsync(new WebServiceApiRelationshipDelete(1)));
         await UntilAsync(() => server.isHolding);
         Pass(TimeSpan.FromSeconds(Form.QuietSeconds));
         await SeeAsync<PopupLock>();

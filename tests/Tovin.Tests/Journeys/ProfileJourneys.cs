@@ -33,7 +33,7 @@ public sealed partial class ProfileJourneys : Journey
         await PressAsync("Institut Grand-Pré");
         foreach (var (broken, answer) in new[] { ("POST /api/profile", "PopupProfil_Error_NotSaved"), ("PATCH /api/me", "PopupProfil_Error_EstablishmentNotSaved") })
         {
-            using var cut = server.Cut(broken);
+            using var refusal = server.Refuse(broken);
             await PressAsync("Global_Save");
             await SeeAsync(answer);
         }

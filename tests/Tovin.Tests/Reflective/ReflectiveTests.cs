@@ -23,7 +23,7 @@ public class ReflectiveTests : ProgramTest
     {
         var chat = await OpenTalkAsync(ReflectiveStatus.Open);
         Assert.Empty(naps);
-        server.Cut($"POST {_talk}");
+        server.Refuse($"POST {_talk}", 500);
         await PressAsync(Confirm);
         await SeeAsync("ReflectiveError_Generic");
         server.Mend();
@@ -114,7 +114,7 @@ public class ReflectiveTests : ProgramTest
         await app.menuManager.GoBackOneTimeAsync();
         await app.menuManager.GoBackOneTimeAsync();
 
-        server.Cut($"POST {_talk}");
+        server.Refuse($"POST {_talk}", 500);
         await PressAsync("Global_Save");
         await SeeAsync("MenuReflectiveSynthesis_SaveFailed");
         await app.menuManager.GoBackOneTimeAsync(); // without its question
@@ -175,7 +175,7 @@ public class ReflectiveTests : ProgramTest
         await PressAsync("Global_Retry");
         foreach (var choice in new[] { "MenuReflectivePrefs_Vous", "ReflectivePeriod_Year", "MenuReflectivePrefs_Share" })
             await PressAsync(choice);
-        server.Cut("PATCH");
+        server.Refuse("PATCH", 500);
         await PressAsync("Global_Save");
         await PressAsync("Global_Ok");
         server.Mend();

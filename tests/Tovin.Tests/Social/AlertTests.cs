@@ -60,7 +60,7 @@ public class AlertTests : Journey
         server.Release();
         (Func<IDisposable> Fault, string Told)[] cases =
         [
-            (() => server.Cut(Send), "PopupAlert_Error"),
+            (() => server.Refuse(Send), "PopupAlert_Error"),
             (() => server.Answer(Send, "<html>Connectez-vous au Wi-Fi</html>"), "PopupAlert_Error"),
             (() => server.Answer(Send, """{"delivered_count": 0}"""), "PopupAlert_Error"),
             (() => server.Refuse(Send, 429), "PopupAlert_RateLimited"),

@@ -24,7 +24,7 @@ public class CategoryTests : ProgramTest
         await PressAsync("Global_Save");
         await SeeAsync("PopupEditContactCategory_Error_Already");
         await FillAsync("PopupEditContactCategory_Name", " Chorale {0} 🎵 ");
-        using (server.Cut("POST " + Contacts))
+        using (server.Refuse("POST " + Contacts))
         {
             await PressAsync("Global_Save");
             await SeeAsync("Social_Error_Generic");

@@ -155,7 +155,7 @@ public class TodoToolTests : ProgramTest
         await UseTemplateAsync("Courses");
         await SeeAsync("Courses (2)");
         Assert.Equal(4, List("Courses (2)").CountItems(false));
-        using (server.Cut("POST /api/todo/templates"))
+        using (server.Refuse("POST /api/todo/templates"))
         {
             await UseTemplateAsync("Courses");
             await SeeAsync(Network);

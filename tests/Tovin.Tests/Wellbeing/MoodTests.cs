@@ -38,7 +38,7 @@ public class MoodTests : Journey
         }
         Assert.Equal(4, server.Calls("POST /api/profile").Count);
 
-        server.Cut("POST /api/profile");
+        server.Refuse("POST /api/profile");
         await PressAsync("MenuHome_Talk");
         await PressAsync("Talk_WrittenOnly");
         await PressAsync("Global_Validate");

@@ -19,7 +19,10 @@ public sealed class WebServiceApiActivate(string token, string password, string?
         ("token", token), ("password", password), ("firstname", firstname), ("lastname", lastname), ("pseudo", pseudo)));
 
 /// <summary>Opens a session of the demo account.</summary>
-public sealed class WebServiceDemoSession() : WebServiceApiBase<SignIn>(RequestType.POST, $"/demo/session", SignIn.Read);
+public sealed class WebServiceDemoSession() : WebServiceApiBase<SignIn>(RequestType.POST, $"/demo/session", SignIn.Read)
+{
+    protected override bool isSave => false;
+}
 
 /// <summary>Asks for the mail with the link to a new password.</summary>
 public sealed class WebServiceAuthForgot(string identifier)
@@ -54,12 +57,18 @@ public sealed class WebServiceApiPushRegister(string appVersion, string deviceId
         ["fcm_token"] = fcmToken,
         ["locale"] = locale,
         ["platform"] = "android",
-        ["timezone"] = "Europe/Paris",
-    });
+        ["timezone"] = Clock.zoneId,
+    })
+{
+    protected override bool isSave => false;
+}
 
 /// <summary>Ends the pushes to this device.</summary>
 public sealed class WebServiceApiPushDisable(string deviceId)
-    : WebServiceApiBase(RequestType.POST, $"/push/devices/me/disable", new() { ["device_id"] = deviceId });
+    : WebServiceApiBase(RequestType.POST, $"/push/devices/me/disable", new() { ["device_id"] = deviceId })
+{
+    protected override bool isSave => false;
+}
 
 /// <summary>Deletes the signed-in user's account.</summary>
 public sealed class WebServiceApiDeleteAccount() : WebServiceApiBase(RequestType.DELETE, $"/account");

@@ -26,6 +26,9 @@ public sealed class Account(int userId, IReadOnlyDictionary<Type, Func<Account, 
 
     public Lifetime lifetime { get; } = new();
 
+    /// <summary>The order of the changes that the user makes.</summary>
+    public Turns turns { get; } = new();
+
     /// <summary>What is asked after every wait: an answer for an account that has ended is for nobody.</summary>
     public bool hasEnded => lifetime.hasEnded;
 

@@ -67,7 +67,7 @@ public sealed class UserManager
     public async Task<WebServiceApiGetMe> FetchUserDataAsync()
     {
         var call = new WebServiceApiGetMe();
-        if (await call.ReadAsync() is { } data)
+        if (await account.turns.ReadAsync(() => (call = new WebServiceApiGetMe()).ReadAsync()) is { } data)
             UpdateData(data);
         return call;
     }
@@ -109,17 +109,17 @@ public sealed class UserManager
     }
 
     /// <summary>Saves changes of the profile. The device shows them once the server has them.</summary>
-    public async Task<WebServiceApiProfile> SaveProfileAsync(params (string Key, object? Value)[] changes)
+    public Task<WebServiceApiProfile> SaveProfileAsync(params (string Key, object? Value)[] changes) => account.turns.ChangeAsync(nameof(profile), async () =>
     {
         var data = profile.With(changes);
         var call = new WebServiceApiProfile(data);
         if (await call.RunAsync())
             UpdateProfile(data);
         return call;
-    }
+    });
 
     /// <summary>Replaces the user's picture. False when the server did not take it.</summary>
-    public async Task<bool> SaveAvatarAsync(Bitmap picture)
+    public Task<bool> SaveAvatarAsync(Bitmap picture) => account.turns.ChangeAsync(nameof(avatar), async () =>
     {
         if (await new WebServiceApiMediaAvatar(picture).ReadAsync() is not { } url)
             return false;
@@ -127,7 +127,7 @@ public sealed class UserManager
         AppManager.instance?.spriteManager.SaveTexture(url, now, picture);
         UpdateAvatar(new() { ["url"] = url, ["updated_at"] = now.ToString("yyyy-MM-dd'T'HH:mm:ss'Z'", CultureInfo.InvariantCulture) });
         return true;
-    }
+    });
 
     /// <summary>What is not given stays.</summary>
     public void UpdatePhoneState(string? phone = null, bool? verified = null, bool? consent = null)

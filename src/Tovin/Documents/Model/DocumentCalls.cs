@@ -93,6 +93,8 @@ public sealed class WebServiceApiDocumentRemove(string id) : WebServiceApiBase(R
 public sealed class WebServiceApiDocumentGetUrlPreview(string url) : WebServiceApiBase<LinkPreview>(
     RequestType.POST, $"/documents/url/preview", Answer.Object(data => LinkPreview.Read(data, url)), new() { ["url"] = url })
 {
+    protected override bool isSave => false;
+
     protected override TimeSpan timeOut => TimeSpan.FromSeconds(12);
 }
 

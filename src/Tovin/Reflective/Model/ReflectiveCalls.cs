@@ -85,6 +85,8 @@ public sealed class WebServiceApiReflectiveSynthesisGet(int id)
 public sealed class WebServiceApiReflectiveSynthesisGenerate(int sessionId)
     : WebServiceApiBase<ReflectiveSynthesis>(RequestType.POST, $"/reflective/sessions/{sessionId}/syntheses/generate", Synthesis, [])
 {
+    protected override bool isSave => false;
+
     protected override TimeSpan timeOut => TimeSpan.FromSeconds(120);
 }
 

@@ -124,7 +124,7 @@ public partial class MenuContactCategories : Menu
 
     private void OnDeleteCategory(ISocialCategory category) => PopupEditContactCategory.ConfirmDelete(category, () => Run(async () =>
     {
-        await _app.SendQuietlyAsync(_domain.DeleteRequest(category.Id));
+        await _app.SaveAsync(_domain.DeleteRequest(category.Id));
         Refresh();
     }));
 }

@@ -1,6 +1,7 @@
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Interactivity;
+using Avalonia.Threading;
 using Avalonia.VisualTree;
 
 namespace Tovin.Ui;
@@ -59,6 +60,8 @@ public static class Form
         finally
         {
             form.IsEnabled = true;
+            if (form is Popup popup)
+                Dispatcher.UIThread.Post(() => Shell.current?.popups.BringBack(popup)); // whoever waited for the answer closes it first, if it is done
             if (focused != null && form.IsVisualAncestorOf(focused))
                 focused.Focus();
         }

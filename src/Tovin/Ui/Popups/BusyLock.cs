@@ -3,7 +3,8 @@ namespace Tovin.Ui;
 /// <summary>
 /// The sign that the program is busy: counted, each owner once. Blocking work shows it at once, quiet work only when
 /// it takes long. A watchdog ends it, so that a lost answer never locks anybody out.
-/// While the program only reads, the user may go back instead of waiting.
+/// While the program only reads, the user may go back instead of waiting. Who saves may do so when there is no answer: a form
+/// then waits out of the way, and is there again when the server refuses it.
 /// </summary>
 public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
 {
@@ -13,6 +14,7 @@ public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
     private readonly Dictionary<object, bool> _owners = [];
     private readonly Latest _timer = new(lifetime);
     private int _plain;
+    private bool _isChecking;
     private PopupLock? _popup;
 
     public bool isLocked => _owners.Count + _plain > 0;
@@ -42,6 +44,13 @@ public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
         }
     }
 
+    /// <summary>The program has got no answer to something that was saved, and finds out whether it has arrived.</summary>
+    public void SetChecking(bool isChecking)
+    {
+        _isChecking = isChecking;
+        OfferWayBack();
+    }
+
     /// <summary>Runs something under the lock, which shows only when it takes longer than the delay.</summary>
     public async Task<T> RunAsync<T>(Func<Task<T>> work, double delaySeconds)
     {
@@ -69,21 +78,29 @@ public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
     private void Show(bool useBlur)
     {
         _popup = popups.OpenPopup<PopupLock>(useBlur);
-        _popup.onBackClicked += GoBack;
+        _popup.onLeave += Leave;
         OfferWayBack();
         _timer.After(Watchdog, () =>
         {
+            if (_isChecking)
+                return; // it says so, and can be left
             AppLog.Warning("[AppManager] The busy lock was held for 60 s and is released");
             End();
         });
     }
 
-    private void OfferWayBack() => _popup?.OfferBack(_plain == 0 && !_owners.ContainsValue(false));
+    private bool onlyReads => _plain == 0 && !_owners.ContainsValue(false);
 
-    private void GoBack()
+    private void OfferWayBack() => _popup?.OfferWayOut(onlyReads ? PopupLock.WayOut.Back : _isChecking ? PopupLock.WayOut.GoOn : PopupLock.WayOut.None);
+
+    private void Leave()
     {
+        var isRead = onlyReads;
         End();
-        BackKey.Press(mayMinimise: false);
+        if (isRead)
+            BackKey.Press(mayMinimise: false);
+        else if (popups.topPopup is { IsEnabled: false } form)
+            popups.SetAside(form);
     }
 
     private void End()

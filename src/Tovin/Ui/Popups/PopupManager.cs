@@ -13,6 +13,7 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
     private const double Rise = 12;
 
     private readonly List<Popup> _open = [];
+    private readonly List<Popup> _aside = [];
     private readonly Dictionary<Popup, IInputElement?> _openers = [];
 
     public Signal<Popup> onPopupOpened { get; } = new();
@@ -95,18 +96,52 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
     /// <summary>Closes all but the busy lock, which goes when its work is done.</summary>
     internal void CloseAll()
     {
-        while (_open.LastOrDefault(popup => popup is not PopupLock) is { } popup)
+        while (_open.Concat(_aside).LastOrDefault(popup => popup is not PopupLock) is { } popup)
             popup.ClosePopup();
     }
 
     internal void Remove(Popup popup)
     {
-        var place = _open.IndexOf(popup);
-        if (place < 0)
+        if (!popup.isOpen)
             return;
+        popup.isOpen = false;
+        if (!_aside.Remove(popup))
+            TakeAway(popup);
+        popup.End();
+        lifetime.Run(() => VanishAsync(popup));
+    }
+
+    /// <summary>Takes a form out of the way that still waits for the server. It stays open, unseen, with all that was typed.</summary>
+    internal void SetAside(Popup form)
+    {
+        TakeAway(form);
+        _aside.Add(form);
+        form.IsVisible = false;
+    }
+
+    /// <summary>The form has its answer. If that has not closed it, it comes back as soon as nothing else is open.</summary>
+    internal void BringBack(Popup form)
+    {
+        if (_aside.Contains(form))
+            Shell.current!.When(form.lifetime, () => topPopup == null && !menus.isInTransition, Show);
+
+        void Show()
+        {
+            _aside.Remove(form);
+            _open.Add(form);
+            _openers[form] = TopLevel.GetTopLevel(popupRoot)?.FocusManager?.GetFocusedElement();
+            form.IsVisible = true;
+            onTopChanged.Raise();
+            form.TakeFocus();
+            Refresh();
+        }
+    }
+
+    private void TakeAway(Popup popup)
+    {
+        var place = _open.IndexOf(popup);
         _open.RemoveAt(place);
         _openers.Remove(popup, out var opener);
-        popup.isOpen = false;
         popup.IsHitTestVisible = false;
         KeyboardNavigation.SetTabNavigation(popup, KeyboardNavigationMode.None);
         Refresh();
@@ -115,8 +150,6 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
             GiveFocusBack(opener);
         else
             _openers[_open[place]] = opener; // the keyboard stays in the top one, and goes back later to where this one had it from
-        popup.End();
-        lifetime.Run(() => VanishAsync(popup));
     }
 
     private void GiveFocusBack(IInputElement? opener)

@@ -35,7 +35,7 @@ public sealed class EventEditorTests : EditorTest
         await PressAsync(Id + "QuitConfirm_Stay");
         foreach (var (call, error) in new[] { (Create, "Generic"), ("POST /api/calendar/events/", "Reminder") })
         {
-            using var gone = server.Cut(call);
+            using var failing = server.Refuse(call);
             using var refused = server.Refuse("PATCH /api/todo/lists");
             await PressAsync("Global_Save", times: 2);
             await SeeAsync(Id + "Error_" + error);
@@ -58,14 +58,37 @@ public sealed class EventEditorTests : EditorTest
         using (server.LoseAnswer(Create))
         {
             await PressAsync("Global_Save");
-            await SeeAsync(Id + "Error_Generic");
+            await SeeAsync("PopupLock_Checking");
         }
-        await SaveAsync();
+        await UntilAsync(() => app.popupManager.topPopup == null); // the editor closes by itself
         Assert.Single(await FetchAsync("Café"));
 
         await NewAsync("Café");
         await SaveAsync();
         Assert.Equal(2, (await FetchAsync("Café")).Count());
+    }
+
+    [AvaloniaFact]
+    public async Task Who_does_not_wait_for_a_lost_answer_gets_the_form_back_when_the_server_refuses_it()
+    {
+        await OpenAsAsync();
+        await NewAsync("Café");
+        server.Cut(Create);
+        await PressAsync("Global_Save");
+        await PressAsync("PopupLock_GoOn");
+        Assert.Null(app.popupManager.topPopup);
+        server.Refuse(Create);
+        await SeeAsync(Id + "Error_Generic");
+        Assert.True(Sees("Café"));
+
+        server.Mend();
+        server.Cut(Create);
+        await PressAsync("Global_Save");
+        await PressAsync("PopupLock_GoOn");
+        server.Mend();
+        await UntilAsync(() => app.calendarManager.allItems.Exists(item => item.title == "Café"));
+        await PassAsync(TimeSpan.FromSeconds(1));
+        Assert.Null(app.popupManager.topPopup);
     }
 
     [AvaloniaFact]

@@ -31,7 +31,7 @@ public sealed class TagEditingTests : EditorTest
         await PressAsync("Global_Save");
         await PressAsync("Ajouter un tag, Oraux");
         await FillAsync("PopupEditTag_Name", "Exposé");
-        using (server.Cut("POST /api/tags"))
+        using (server.Refuse("POST /api/tags"))
         {
             await PressAsync("Global_Save");
             await SeeAsync("Global_Error");

@@ -68,7 +68,7 @@ public sealed class EnergyBudgetTests : ProgramTest
     public async Task What_was_typed_outlasts_a_server_that_is_gone_and_then_slow()
     {
         var screen = await OpenBudgetAsync();
-        server.Cut(Save);
+        server.Refuse(Save);
         await FillAsync(PerDay, "30");
         await PressAsync("Global_Save");
         await SeeAsync("Social_Error_Generic");
@@ -97,17 +97,16 @@ public sealed class EnergyBudgetTests : ProgramTest
     public async Task A_save_ends_without_its_screen(bool isTaken, int expected)
     {
         await OpenBudgetAsync();
-        var slow = server.Hold(Save);
+        server.Hold(Save);
         await TypeAsync("30");
         await PressAsync("Global_Save");
         await UntilAsync(() => server.isHolding);
         app.menuManager.SelectNavBarElem(NavBar.NavBarElemType.Home);
         Assert.Equal(20, settings.maxPerDay);
 
-        if (isTaken)
-            slow.Dispose();
-        else
-            Pass(TimeSpan.FromMinutes(2));
+        if (!isTaken)
+            server.Refuse(Save);
+        server.Release();
 
         await UntilAsync(() => isTaken ? settings.maxPerDay != 20 : Sees("Wellbeing_NotSaved"));
         Assert.Equal(expected, settings.maxPerDay);

@@ -130,7 +130,7 @@ public sealed class ActivityReportTests : ProgramTest
         await SeeAsync<MenuWellnessConsent>();
         await PressAsync(Id + "Indicator_Energy");
         await PressAsync(Id + "Indicator_Usage");
-        server.Cut("PATCH " + Consent);
+        server.Refuse("PATCH " + Consent);
         await PressAsync("Global_Save");
         await SeeAsync("Social_Error_Generic");
         Assert.True(app.userManager.wellnessConsent!.IsEnabled("energy"));

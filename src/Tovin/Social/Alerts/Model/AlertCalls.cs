@@ -24,9 +24,6 @@ public sealed class WebServiceApiAlertCreate(string key, List<string> recipientI
     /// <summary>How many people it has reached; none when the server does not say.</summary>
     public int? deliveredCount { get; private set; }
 
-    /// <summary>Who calls for help again is heard again.</summary>
-    protected override bool isDoneOnce => false;
-
     /// <summary>A web page, such as the gate of a public network, is never taken for an alert that has gone out.</summary>
     protected override void Take(object? content)
     {

@@ -46,4 +46,7 @@ public sealed class WebServiceApiConversationMute(int conversationId, bool muted
 }
 
 /// <summary>Asks for what opens the chat's websocket, once.</summary>
-public sealed class WebServiceApiWsTicket() : WebServiceApiBase<string>(RequestType.POST, $"/ws/ticket", Answer.Object(map => map.NeedText("ticket")));
+public sealed class WebServiceApiWsTicket() : WebServiceApiBase<string>(RequestType.POST, $"/ws/ticket", Answer.Object(map => map.NeedText("ticket")))
+{
+    protected override bool isSave => false;
+}

@@ -50,7 +50,7 @@ public partial class MenuBlockedContacts : Menu
 
     private async Task UnblockAsync(Relationship link)
     {
-        await _app.SendQuietlyAsync(new WebServiceApiRelationshipDelete(link.Id));
+        await _app.SaveAsync(new WebServiceApiRelationshipDelete(link.Id));
         Refresh();
     }
 }
