@@ -11,7 +11,7 @@ public class PhonemiserTests
     [Theory]
     [InlineData(null, "")]
     [InlineData("Bonjour\u00A0! C’est l'eau qu'il", "bɔ~ʒuʁ! sɛ lo kil ")]
-    [InlineData("aujourd'hui\npeut-e\u0302tre 🙂", "oʒuʁɥi. pø ɛtʁ ")]
+    [InlineData("aujourd'hui\npeut-e\u0302tre 🙂", "oʒuʁdɥi. pø tɛtʁ ")]
     [InlineData("chanson rose petit besoin pain ligne", "ʃɑ~sɔ~ ʁɔz pəti bəzwɛ~ pɛ~ liɲ ")]
     [InlineData("s’il vous plaît", "sil vu plɛ ")]
     [InlineData("parler papier mer hier", "paʁle papje mɛʁ jɛʁ ")]
@@ -19,6 +19,19 @@ public class PhonemiserTests
     [InlineData("fille billet ville tranquille", "fij bijɛ vil tʁɑ~kil ")]
     [InlineData("Je suis fatiguée, j’ai faim", "ʒə sɥi fatiɡe, ʒe fɛ~ ")]
     [InlineData("à 14h30, 56.", "a katɔʁz œʁ tʁɑ~t, sɛ~kɑ~t sis. ")]
+    [InlineData("pourquoi coûte goût août", "puʁkwa kut ɡu ut ")]
+    [InlineData("travaille oreille soleil accueil orgueil œil cheville", "tʁavaj ɔʁɛj sɔlɛj akœj ɔʁɡœj œj ʃəvij ")]
+    [InlineData("langue guitare aiguille ambiguë Guadeloupe", "lɑ~ɡ ɡitaʁ ɛɡɥij ɑ~biɡy ɡwadlup ")]
+    [InlineData("technique psychiatre chorale écho chien", "tɛknik psikjatʁ kɔʁal eko ʃjɛ~ ")]
+    [InlineData("combien moyen lycéen science patient client", "kɔ~bjɛ~ mwajɛ~ liseɛ~ sjɑ~s pasjɑ~ kljɑ~ ")]
+    [InlineData("mangent viennent étudient vraiment contents parents", "mɑ~ʒ vjɛn etydi vʁɛmɑ~ kɔ~tɑ~ paʁɑ~ ")]
+    [InlineData("cahiers univers femmes œufs oeuf bus dessous", "kaje ynivɛʁ fam ø œf bys dəsu ")]
+    [InlineData("accident démocratie question exact deuxième évidemment", "aksidɑ~ demɔkʁasi kɛstjɔ~ ɛɡzakt døzjɛm evidamɑ~ ")]
+    [InlineData("Je me sens, le sens, tous les jours, à tous", "ʒə mə sɑ~, lə sɑ~s, tu le ʒuʁ, a tus ")]
+    [InlineData("les écoles, d'un ami, ils ont, les yeux, les handicapés", "lez ekɔl, dœ~n ami, ilz ɔ~, lez jø, le ɑ~dikape ")]
+    [InlineData("TP, QCM, CPE, TDAH, l’ENT, salle B, NON, Y a-t-il", "tepe, kyseɛm, sepeə, tedeaaʃ, ləɛnte, sal be, nɔ~, i a til ")]
+    [InlineData("1,50 €, 20 %, -3 °C, 2 m, 5 km/h, 16/20", "œ~n øʁo sɛ~kɑ~t, vɛ~ puʁsɑ~, mwɛ~ tʁwa dəɡʁe, dø mɛtʁ, sɛ~k kilɔmɛtʁ œʁ, sɛz syʁ vɛ~ ")]
+    [InlineData("M. Roy, Mme Roy, n° 4, rdv, etc.", "məsjø ʁwa, madam ʁwa, nymeʁo katʁ, ʁɑ~devu, ɛtseteʁa. ")]
     public void French_is_read(string? text, string sounds) =>
         Assert.Equal($"^{sounds}$", string.Concat(FrenchPhonemiser.TextToIpa(text)).Replace('\u0303', '~'));
 
@@ -27,6 +40,7 @@ public class PhonemiserTests
     [InlineData("100; 1 200; 2000000", "cent ; mille deux cent ; deux million")]
     [InlineData("1h, 9 h 05, 21:00, 3 hommes", "une heure, neuf heures cinq, vingt et une heure, trois hommes")]
     [InlineData("le 1er, salle B12, 2,05", "le premier, salle B douze , deux virgule zéro cinq")]
+    [InlineData("2e 5ème 9e 12e", "deuxième cinquième neuvième douzième")]
     [InlineData("0612000399", "zéro six douze zéro zéro zéro trois quatre vingt dix neuf")]
     [InlineData("1111111111111", "un un un un un un un un un un un un un")]
     public void French_numbers_are_written_out(string text, string words) =>

@@ -17,6 +17,10 @@ public static partial class FrenchNumbers
         text = Time().Replace(text, time =>
             Hours(time.Groups[1].Value) + (time.Groups[2].Value.TrimStart('0') is [_, ..] minutes ? " " + Spell(minutes) : ""));
         text = First().Replace(text, first => first.Groups[1].Value == "er" ? "premier" : "première");
+        text = Price().Replace(Minus().Replace(text, " moins "), "$1 € $2");
+        text = Mark().Replace(text, " sur ");
+        text = Unit().Replace(text, unit => unit.Value == "m" ? " mètres " : " litres ");
+        text = Ordinal().Replace(text, ordinal => ToOrdinal(Spell(ordinal.Groups[1].Value)));
         text = DecimalComma().Replace(ThousandsSpace().Replace(text, ""), " virgule ");
         return Digits().Replace(text, digits => $" {Spell(digits.Value)} ");
     }
@@ -40,6 +44,14 @@ public static partial class FrenchNumbers
         static string Rest(long rest) => rest == 0 ? "" : " " + NumberToWords(rest);
     }
 
+    private static string ToOrdinal(string number) => number switch
+    {
+        [.., 'e'] => number[..^1],
+        [.., 'n', 'q'] => number + "u",
+        [.., 'e', 'u', 'f'] => number[..^1] + "v",
+        _ => number,
+    } + "ième";
+
     private static string Hours(string digits) => NumberToWords(int.Parse(digits, CultureInfo.InvariantCulture)) switch
     {
         "zéro" => "zéro heure",
@@ -61,6 +73,23 @@ public static partial class FrenchNumbers
 
     [GeneratedRegex(@"\b1(er|re|ère)\b")]
     private static partial Regex First();
+
+    [GeneratedRegex(@"\b([0-9]{1,9})[eè](me)?\b")]
+    private static partial Regex Ordinal();
+
+    [GeneratedRegex(@"(?<![\w)-])-(?=[0-9])")]
+    private static partial Regex Minus();
+
+    /// <summary>"16/20".</summary>
+    [GeneratedRegex("(?<=[0-9])/(?=[125]?0+(?![0-9/]))")]
+    private static partial Regex Mark();
+
+    [GeneratedRegex(@"(?<=[0-9]\s?)[ml]\b(?!['’])")]
+    private static partial Regex Unit();
+
+    /// <summary>The comma of a price, where its currency is said.</summary>
+    [GeneratedRegex(@"([0-9]),(?:00|([0-9]{2}))\s?€")]
+    private static partial Regex Price();
 
     [GeneratedRegex(@"(?<=\b[0-9]{1,3})[ \u00A0\u202F](?=[0-9]{3}\b)")]
     private static partial Regex ThousandsSpace();

@@ -2,24 +2,27 @@ using System.Text.RegularExpressions;
 
 namespace Tovin.Voice;
 
-/// <summary>Reads French with a small lexicon and rules for the letters, the longest first.</summary>
+/// <summary>Reads French with a small lexicon, and with rules for the letters of all other words.</summary>
 public sealed partial class FrenchPhonemiser : IPiperPhonemiser
 {
-    private const string Vowels = "aeiouyàâäéèêëîïôöùûüœæ";
-    private const string Softening = "eiyèéê";
-
     public static List<string> TextToIpa(string? text)
     {
         List<string> symbols = [Symbols.Start];
         text = new string([.. (text ?? "").Where(letter => !char.IsSurrogate(letter) && letter < '\uFFFE')]).Normalize(); // which refuses half an emoji
-        text = FrenchNumbers.ReplaceNumbersWithWords(LineBreaks().Replace(text, " . ")).Replace('-', ' ');
+        text = LinkingT().Replace(FrenchNumbers.ReplaceNumbersWithWords(LineBreaks().Replace(text, " . ")), " t").Replace('-', ' ').Replace('/', ' ');
+        text = AllThe().Replace(Feel().Replace(text, "sent"), "tout");
+        string? link = null;
         foreach (var token in Delimiter().Split(text).Where(token => !string.IsNullOrWhiteSpace(token)))
         {
+            if (link != null && StartsWithVowel().IsMatch(token))
+                symbols.Insert(symbols.Count - 1, link);
             if (Symbols.IsPause(token))
                 symbols.Add(token);
             else
-                WordToIpa(token.ToLowerInvariant(), symbols);
+                WordToIpa(token, symbols);
             symbols.Add(Symbols.Space);
+            var word = token[(token.LastIndexOfAny(['\'', '’']) + 1)..];
+            link = FrenchLexicon.Spelled.Contains(word) ? null : FrenchLexicon.Links.GetValueOrDefault(word.ToLowerInvariant());
         }
         Symbols.RemoveSpacesBeforePauses(symbols);
         symbols.Add(Symbols.End);
@@ -31,18 +34,20 @@ public sealed partial class FrenchPhonemiser : IPiperPhonemiser
     private static void WordToIpa(string word, List<string> symbols)
     {
         word = HandleElisions(word, symbols);
-        if (FrenchLexicon.CommonWords.TryGetValue(word, out var known))
-        {
+        var small = word.ToLowerInvariant();
+        if (FrenchLexicon.Spelled.Contains(word) || (word != "Y" && FrenchLexicon.Letters.ContainsKey(word)))
+            Spell(word, symbols);
+        else if (FrenchLexicon.CommonWords.TryGetValue(small, out var known) || FrenchLexicon.CommonWords.TryGetValue(small.TrimEnd('s'), out known)
+            || FrenchLexicon.Elisions.TryGetValue(small, out known))
             symbols.AddRange(known);
-            return;
-        }
-        for (var at = 0; at < word.Length;)
-        {
-            var (length, sounds) = MatchAt(word, at);
-            symbols.AddRange(Symbols.Of(sounds));
-            at += length;
-        }
+        else if (Unpronounceable().IsMatch(small))
+            Spell(word, symbols);
+        else
+            FrenchRules.Read(small, symbols);
     }
+
+    private static void Spell(string word, List<string> symbols) =>
+        symbols.AddRange(word.SelectMany(letter => FrenchLexicon.Letters.GetValueOrDefault(char.ToUpperInvariant(letter).ToString()) ?? []));
 
     /// <summary>Reads what stands before the first apostrophe, and gives the rest.</summary>
     private static string HandleElisions(string word, List<string> symbols)
@@ -50,99 +55,38 @@ public sealed partial class FrenchPhonemiser : IPiperPhonemiser
         var apostrophe = word.IndexOfAny(['\'', '’']);
         if (apostrophe <= 0 || apostrophe == word.Length - 1)
             return word;
-        if (FrenchLexicon.Elisions.TryGetValue(word[..apostrophe], out var known))
+        if (FrenchLexicon.Elisions.TryGetValue(word[..apostrophe].ToLowerInvariant(), out var known))
             symbols.AddRange(known);
         else
             WordToIpa(word[..apostrophe], symbols);
         return word[(apostrophe + 1)..];
     }
 
-    private static (int Length, string Sounds) MatchAt(string word, int at) =>
-        word.AsSpan(at).StartsWith("eaux") ? (4, "o")
-        : MatchThree(word, at) is { } three ? (3, three)
-        : MatchTwo(word, at) is { } two ? (2, two)
-        : (1, MatchOne(word, at));
+    /// <summary>The t that is heard in "a-t-il", "est-elle" and "peut-être".</summary>
+    [GeneratedRegex(@"-t-|(?<=[td])-(?=(ils?|elles?|on|être)\b)")]
+    private static partial Regex LinkingT();
 
-    private static string? MatchThree(string word, int at) => at + 3 > word.Length ? null : word.AsSpan(at, 3) switch
-    {
-        "ain" or "ein" when IsNasal(word, at + 3) => "ɛ ~",
-        "gne" when at + 3 == word.Length => "ɲ",
-        "eau" => "o",
-        "ill" when FrenchLexicon.WithSoundedL.Any(start => word.StartsWith(start, StringComparison.Ordinal)) => "i l",
-        "ill" => at == 0 || IsVowel(word, at - 1) ? "j" : "i j",
-        "oin" => "w ɛ ~",
-        "quo" => "k ɔ",
-        "qua" => "k a",
-        _ => null,
-    };
+    /// <summary>"Je me sens", which does not sound like "le sens".</summary>
+    [GeneratedRegex(@"(?<=\b([jmnt]e|tu) )sens\b", RegexOptions.IgnoreCase)]
+    private static partial Regex Feel();
 
-    private static string? MatchTwo(string word, int at) => at + 2 > word.Length ? null : word.AsSpan(at, 2) switch
-    {
-        "ie" when at + 2 == word.Length => "i",
-        "er" when at + 2 == word.Length && at > 0 => "e",
-        "ei" or "ai" or "aî" => "ɛ",
-        "gn" => "ɲ",
-        "th" => "t",
-        "ph" => "f",
-        "au" => "o",
-        "qu" => "k",
-        "ou" or "où" => "u",
-        "ch" => "ʃ",
-        "nn" => "n",
-        "mm" => "m",
-        "eu" or "œu" => at + 2 == word.Length || IsVowel(word, at + 2) ? "ø" : "œ",
-        "oy" => "w a j",
-        "oi" => "w a",
-        _ when !IsNasal(word, at + 2) => null,
-        "an" or "am" or "en" or "em" => "ɑ ~",
-        "in" or "im" or "yn" or "ym" => "ɛ ~",
-        "un" or "um" => "œ ~",
-        "on" or "om" => "ɔ ~",
-        _ => null,
-    };
+    /// <summary>"Tous les jours", which does not sound like "merci à tous".</summary>
+    [GeneratedRegex(@"\btous(?= ([lmtsc]es|[nv]os)\b)", RegexOptions.IgnoreCase)]
+    private static partial Regex AllThe();
 
-    private static string MatchOne(string word, int at)
-    {
-        var isLast = at == word.Length - 1;
-        var next = isLast ? '\0' : word[at + 1];
-        return word[at] switch
-        {
-            'd' or 'e' or 'p' or 's' or 't' or 'x' or 'z' when isLast => "",
-            'a' or 'à' or 'â' or 'ä' => "a",
-            'c' => Softening.Contains(next) ? "s" : "k",
-            'ç' => "s",
-            'e' => word.AsSpan(at + 1) is "s" || !IsClosedSyllableEnd(word, at) ? "ə" : "ɛ",
-            'é' or 'æ' => "e",
-            'è' or 'ê' or 'ë' => "ɛ",
-            'g' => Softening.Contains(next) ? "ʒ" : "ɡ",
-            'i' or 'y' => IsVowel(word, at + 1) ? "j" : "i",
-            'î' or 'ï' => "i",
-            'j' => "ʒ",
-            'q' => "k",
-            'l' => isLast && at > 0 && word[at - 1] == 'i' ? "" : "l",
-            'o' => isLast || IsVowel(word, at + 1) ? "o" : "ɔ",
-            'ô' or 'ö' => "o",
-            'r' => "ʁ",
-            's' => IsVowel(word, at - 1) && IsVowel(word, at + 1) ? "z" : "s",
-            'u' => next == 'i' ? "ɥ" : "y",
-            'ù' or 'û' or 'ü' => "y",
-            'x' => "k s",
-            'b' or 'd' or 'f' or 'k' or 'm' or 'n' or 'p' or 't' or 'v' or 'w' or 'z' or 'œ' => word[at].ToString(),
-            _ => "",
-        };
-    }
-
-    private static bool IsVowel(string word, int at) => at >= 0 && at < word.Length && Vowels.Contains(word[at]);
-
-    /// <summary>Whether the n or m before this place makes its vowel nasal: not before a vowel, nor when it is doubled.</summary>
-    private static bool IsNasal(string word, int after) => after == word.Length || (!IsVowel(word, after) && word[after] != word[after - 1]);
-
-    private static bool IsClosedSyllableEnd(string word, int at) =>
-        at + 1 < word.Length && !IsVowel(word, at + 1) && (!IsVowel(word, at + 2) || at + 2 == word.Length - 1);
+    /// <summary>Whether the word before is linked to this one: not with "onze", "et" or "handicapé", but with "heure" and "yeux".</summary>
+    [GeneratedRegex(@"^(?!(onz|oui|(et|ou)$))([aàâeéèêëiîoôuœ€]|yeux|h(abi|alei|allu|arm|erb|é[bls]|érit|eur|is|iver|om[mo]|on[no]|ôp|ôt|or[ailr]|uil|um|y))",
+        RegexOptions.IgnoreCase)]
+    private static partial Regex StartsWithVowel();
 
     [GeneratedRegex(@"[\r\n]+")]
     private static partial Regex LineBreaks();
 
-    [GeneratedRegex("""(\s+|[,;:.!?()"])""")]
+    /// <summary>No vowel at all, or a beginning that no word has.</summary>
+    [GeneratedRegex("^([b-df-hj-np-tv-xz]+$|(?![bcdfgkptv][lr]|.h|[smnw]|[gp]n|p[st]|t[csz]|fj)[b-df-hj-np-tv-xz]{2})")]
+    private static partial Regex Unpronounceable();
+
+    /// <summary>White space, or a sign that is a word of its own.</summary>
+    [GeneratedRegex("""(\s+|\bM\.(?= ?\p{Lu})|\bn°|°C|[,;:.!?()"€$%°&+=@])""")]
     private static partial Regex Delimiter();
 }
