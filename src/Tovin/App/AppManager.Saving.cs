@@ -1,3 +1,5 @@
+using Avalonia.Controls;
+
 namespace Tovin;
 
 /// <summary>
@@ -23,15 +25,20 @@ public sealed partial class AppManager
     /// <summary>The same for a change that its store sends.</summary>
     /// <param name="change">Answers whether it has succeeded.</param>
     /// <param name="call">By whose status the sentence is chosen.</param>
-    public async Task<bool> SaveAsync(Func<Task<bool>> change, FailureSign? sign = null, WebServiceBase? call = null)
+    public Task<bool> SaveAsync(Func<Task<bool>> change, FailureSign? sign = null, WebServiceBase? call = null) =>
+        SaveInBackgroundAsync(sign?.form is { } form ? form.WaitForAsync(change) : RunQuietlyAsync(change, sign?.view), sign, call);
+
+    /// <summary>The same for what shows at once and need not be waited for: a tick, a switch, a new order.</summary>
+    /// <param name="change">Answers whether it has succeeded.</param>
+    /// <param name="call">By whose status the sentence is chosen.</param>
+    public async Task<bool> SaveInBackgroundAsync(Task<bool> change, FailureSign? sign = null, WebServiceBase? call = null)
     {
-        sign ??= new FailureSign();
         var saving = account;
-        var isSaved = await RunQuietlyAsync(change, sign.view);
+        var isSaved = await change;
         if (saving.hasEnded)
             return false;
         if (!isSaved)
-            sign.Tell(popupManager, call?.errorCode ?? 0);
+            (sign ?? new FailureSign()).Tell(popupManager, call?.errorCode ?? 0);
         return isSaved;
     }
 }
@@ -41,17 +48,22 @@ public sealed partial class AppManager
 /// <param name="line">The line in that view.</param>
 public sealed record FailureSign(Lifetime? view = null, MessageLine? line = null)
 {
+    /// <summary>What cannot be used meanwhile: the form that is sent, or its button.</summary>
+    public Control? form { get; init; }
+
     /// <summary>The message's title: what it is about.</summary>
     public string? title { get; init; }
 
     public string textId { get; init; } = AppManager.GeneralError;
 
-    /// <summary>Statuses that have a sentence of their own.</summary>
-    public (int status, string textId)[] refusals { get; init; } = [];
+    /// <summary>Statuses that have a sentence of their own, or none, where the view shows by itself what has happened.</summary>
+    public (int status, string? textId)[] refusals { get; init; } = [];
 
     internal void Tell(PopupManager popups, int status)
     {
-        var id = Array.Find(refusals, refusal => refusal.status == status).textId ?? textId;
+        var id = Array.Exists(refusals, refusal => refusal.status == status) ? Array.Find(refusals, refusal => refusal.status == status).textId : textId;
+        if (id == null)
+            return;
         if (line != null && view is not { hasEnded: true })
             line.ShowInView(id);
         else

@@ -30,8 +30,12 @@ public abstract class CalendarTest : ProgramTest
     protected void SetAccount(int userId)
     {
         _account?.lifetime.End();
-        var makers = new Dictionary<Type, Func<Account, IAccountData>> { [typeof(UserTodoLists)] = account => new UserTodoLists(account) };
-        calendar = new CalendarManager(_account = new Account(userId, makers));
+        _account = new Account(userId, new Dictionary<Type, Func<Account, IAccountData>>
+        {
+            [typeof(CalendarManager)] = account => new CalendarManager(account),
+            [typeof(UserTodoLists)] = account => new UserTodoLists(account),
+        });
+        calendar = _account.Get<CalendarManager>();
     }
 
     /// <summary>From now on the user has one calendar, with these events.</summary>

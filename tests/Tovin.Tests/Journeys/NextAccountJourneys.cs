@@ -80,7 +80,7 @@ public sealed class NextAccountJourneys : Journey
             ["start"] = CalendarTime.ToText(Clock.Now.AddHours(1)),
             ["end"] = CalendarTime.ToText(Clock.Now.AddHours(2)),
         }).RunAsync();
-        await app.userManager.todoLists.SaveAsync(new WebServiceApiTodoCreateList(new(Secret, null, false), null));
+        await app.userManager.todoLists.SaveAsync(() => new WebServiceApiTodoCreateList(new(Secret, null, false), null), null);
         await new WebServiceApiDocumentAddText(new(Secret), Secret).RunAsync();
         await Task.WhenAll(app.calendarManager.LoadAsync(), app.userManager.FetchDocumentsAsync());
         new ReadyMessages(app.account).AddWritten(Secret);

@@ -92,7 +92,7 @@ public class TodoToolTests : ProgramTest
         server.ForgetCalls();
         var fetch = lists.FetchAsync();
         await UntilAsync(() => server.Calls("GET /api/todo/lists").Count == 1);
-        await lists.SaveAsync(new WebServiceApiTodoCreateList(new("Stage", null, false), null));
+        await lists.SaveAsync(() => new WebServiceApiTodoCreateList(new("Stage", null, false), null), null);
         late.Dispose();
         answered.SetResult();
 

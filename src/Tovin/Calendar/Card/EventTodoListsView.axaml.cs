@@ -125,6 +125,6 @@ public partial class EventTodoListsView : UserControl
     private void CommitTodoListsReorder()
     {
         var order = eventLists.Where(list => !IsHiddenList(list)).Select(list => list.id).ToList();
-        _app.Run(() => _lists.SaveListOrderAsync(order).TellFailureAsync(_lists.account, TodoMessages.OrderError));
+        _app.Run(() => _app.SaveInBackgroundAsync(_lists.SaveListOrderAsync(order), TodoMessages.ofOrder));
     }
 }

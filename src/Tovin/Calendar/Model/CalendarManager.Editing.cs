@@ -15,13 +15,13 @@ public sealed partial class CalendarManager
     /// <summary>Saves what the editor holds, for an event of the user's own or of a feed.</summary>
     /// <param name="scope">The name of a <see cref="CalendarRecurrence.Scope"/>; none for an event that does not repeat.</param>
     public Task<bool> SaveEventAsync(CalendarItem item, EventValues values, string? scope) =>
-        PatchEventAsync(item, values.ToChangeOf(item), values.ToAnnotationOf(item), scope);
+        PatchEventAsync(item, () => new(values.ToChangeOf(item), values.ToAnnotationOf(item)), scope);
 
     /// <summary>Deletes an event of the user's own, with the occurrences that the scope reaches.</summary>
     /// <param name="scope">The name of a <see cref="CalendarRecurrence.Scope"/>; none for an event that does not repeat.</param>
     public async Task<bool> DeleteEventAsync(CalendarItem item, string? scope)
     {
-        if (!await new WebServiceApiCalendarDeleteEvent(item.id!, scope).RunAsync())
+        if (!await _turns.ChangeAsync(TurnOf(item), () => new WebServiceApiCalendarDeleteEvent(item.id!, scope).RunAsync()))
             return false;
         // The agenda fetches only the days around those that it shows, but the search would find the others.
         foreach (var other in allItems.Where(other => other != item && IsReached(other, item, scope)))
@@ -36,7 +36,7 @@ public sealed partial class CalendarManager
     public async Task<bool> ResetAnnotationAsync(CalendarItem item)
     {
         var scope = item.annotationSource is { hasOccurrenceOverride: true } ? CalendarRecurrence.Scope.single : CalendarRecurrence.Scope.this_and_following;
-        if (await new WebServiceApiCalendarResetAnnotationScope(item.id!, scope.ToString()).ReadAsync() is not { } served)
+        if (await _turns.ChangeAsync(TurnOf(item), () => new WebServiceApiCalendarResetAnnotationScope(item.id!, scope.ToString()).ReadAsync()) is not { } served)
             return false;
         UpdateItem(item, served.record, true);
         NeedUpdateViews();

@@ -3,61 +3,83 @@ namespace Tovin.Calendar;
 /// <summary>Events that the user moves: they stand at their new time at once, and go back when the server does not agree.</summary>
 public sealed partial class CalendarManager
 {
-    /// <summary>The last move of each event that is on its way.</summary>
-    private readonly Dictionary<CalendarItem, Task<bool>> _moves = [];
+    /// <summary>The events whose move is on its way: the times that the user wants, and those that the server has.</summary>
+    private readonly Dictionary<CalendarItem, (Dictionary<string, object?> Wanted, Dictionary<string, object?> Served)> _moves = [];
 
-    /// <summary>Runs to its end even when its screen closes. False: the event is where it was.</summary>
+    /// <summary>Runs to its end even when its screen closes. False: the event is where it was, or where a later move has put it.</summary>
     /// <param name="scope">Counts for the user's own events; of a feed's series only this occurrence moves.</param>
     public async Task<bool> MoveEventAsync(CalendarItem item, DateTime start, DateTime end, string? scope)
     {
-        var move = _moves[item] = MoveAfterAsync(_moves.GetValueOrDefault(item), item, start, end, scope);
-        try
-        {
-            return await move;
-        }
-        finally
-        {
-            if (_moves.GetValueOrDefault(item) == move)
-                _moves.Remove(item);
-        }
-    }
-
-    /// <summary>One after the other: a move that fails must go back to a time that the server has.</summary>
-    private async Task<bool> MoveAfterAsync(Task<bool>? earlier, CalendarItem item, DateTime start, DateTime end, string? scope)
-    {
-        await (earlier ?? Task.CompletedTask);
-        if (GetItemFromId(item.id) != item || (sources.Count == 0 && !await FetchSourcesAsync()))
+        if (sources.Count == 0 && !await FetchSourcesAsync())
             return false;
         var times = new Dictionary<string, object?> { [CalendarItem.KEY_START] = CalendarTime.ToText(start), [CalendarItem.KEY_END] = CalendarTime.ToText(end) };
-        var isMoved = IsInternal(item) ? await MoveOwnAsync(item, times, scope) : await MoveOverrideAsync(item, times);
-        if (!isMoved)
-            NeedUpdateViews(); // it may be the answer alone that was lost
+        _moves[item] = (times, _moves.TryGetValue(item, out var earlier) ? earlier.Served : GetTimes(item));
+        Place(item, times);
+        var isMoved = await PatchEventAsync(item, () => ToPatch(item, times), IsInternal(item) ? scope : null);
+        if (_moves.TryGetValue(item, out var last) && last.Wanted == times)
+        {
+            _moves.Remove(item);
+            Place(item, last.Served);
+        }
         return isMoved;
     }
 
     /// <summary>The times alone are sent: what only this occurrence has must not spread over its series.</summary>
-    private async Task<bool> MoveOwnAsync(CalendarItem item, Dictionary<string, object?> times, string? scope)
+    private EventPatch ToPatch(CalendarItem item, Dictionary<string, object?> times)
     {
-        var snapshot = item.GetDataAsDic();
-        UpdateItem(item, Overlay(snapshot, times), true);
-        var isSaved = await PatchEventAsync(item, new(times) { [CalendarItem.KEY_TZID] = CalendarTime.ZONE_ID }, [], scope);
-        if (!isSaved && GetItemFromId(item.id) == item)
-            UpdateItem(item, snapshot, true);
-        return isSaved;
+        var extra = GetExtra(item);
+        SetOverride(extra, times);
+        return new(new(times) { [CalendarItem.KEY_TZID] = CalendarTime.ZONE_ID }, new() { [CalendarAnnotation.KEY_EXTRA] = extra });
+    }
+
+    /// <summary>What the server has of the user's layer on this occurrence, without a move that is still on its way.</summary>
+    private Dictionary<string, object?> GetExtra(CalendarItem item)
+    {
+        var extra = item.annotation?.extra?.GetDataAsDic() ?? [];
+        extra[CalendarExtra.KEY_OVERRIDE] = item.effectiveOverride?.GetDataAsDic();
+        SetOverride(extra, _moves.TryGetValue(item, out var move) && !IsInternal(item) ? move.Served : []);
+        return extra;
+    }
+
+    /// <summary>An answer to an earlier change has come: the event stays where the user has put it since.</summary>
+    private void KeepMove(CalendarItem item)
+    {
+        if (!_moves.TryGetValue(item, out var move))
+            return;
+        _moves[item] = move with { Served = GetTimes(item) };
+        Place(item, move.Wanted);
     }
 
     /// <summary>A feed's event keeps its own start, by which the server knows it.</summary>
-    private async Task<bool> MoveOverrideAsync(CalendarItem item, Dictionary<string, object?> times)
+    private void Place(CalendarItem item, Dictionary<string, object?> times)
     {
-        var snapshot = item.annotation?.GetDataAsDic() ?? [];
+        if (GetItemFromId(item.id) != item)
+            return; // it has been deleted meanwhile
+        if (IsInternal(item))
+        {
+            UpdateItem(item, Overlay(item.GetDataAsDic(), times), true);
+            return;
+        }
         var extra = item.annotation?.extra?.GetDataAsDic() ?? [];
-        extra[CalendarExtra.KEY_OVERRIDE] = Overlay(item.effectiveOverride?.GetDataAsDic() ?? [], times);
-        var change = new Dictionary<string, object?> { [CalendarAnnotation.KEY_EXTRA] = extra };
-        UpdateAnnotation(item, Overlay(snapshot, change), true);
-        var isSaved = await PatchEventAsync(item, [], change);
-        if (!isSaved && GetItemFromId(item.id) == item)
-            UpdateAnnotation(item, snapshot, true);
-        return isSaved;
+        extra[CalendarExtra.KEY_OVERRIDE] = item.effectiveOverride?.GetDataAsDic();
+        SetOverride(extra, times);
+        UpdateAnnotation(item, Overlay(item.annotation?.GetDataAsDic() ?? [], new() { [CalendarAnnotation.KEY_EXTRA] = extra }), true);
+    }
+
+    /// <summary>Of a feed's event those that the user has given it; none where it follows the feed.</summary>
+    private Dictionary<string, object?> GetTimes(CalendarItem item)
+    {
+        var record = IsInternal(item) ? item.GetDataAsDic() : item.effectiveOverride?.GetDataAsDic();
+        return new[] { CalendarItem.KEY_START, CalendarItem.KEY_END }.ToDictionary(key => key, key => DicTools.GetValue(record, key));
+    }
+
+    private static void SetOverride(Dictionary<string, object?> extra, Dictionary<string, object?> values)
+    {
+        var changed = Overlay(DicTools.GetValueDictionary(extra, CalendarExtra.KEY_OVERRIDE) ?? [], values).Where(member => member.Value != null).ToDictionary();
+        if (changed.Count > 0)
+            extra[CalendarExtra.KEY_OVERRIDE] = changed;
+        else
+            extra.Remove(CalendarExtra.KEY_OVERRIDE);
     }
 
     private static Dictionary<string, object?> Overlay(Dictionary<string, object?> record, Dictionary<string, object?> changes) =>

@@ -1,6 +1,12 @@
+using Tovin.Accounts;
 using Tovin.TodoLists;
 
 namespace Tovin.Calendar;
+
+/// <summary>A change of an event, as both kinds of calendars take it. Keys that are missing keep their value.</summary>
+/// <param name="values">For an event of the user's own.</param>
+/// <param name="annotation">For an event of a feed.</param>
+public sealed record EventPatch(Dictionary<string, object?> values, Dictionary<string, object?> annotation);
 
 /// <summary>The calendar's traffic with the server.</summary>
 public sealed partial class CalendarManager
@@ -11,6 +17,7 @@ public sealed partial class CalendarManager
     private readonly Dictionary<string, long> _knownAt = [];
     private long _moment;
 
+    private readonly Turns _turns = new();
     private readonly HashSet<(DateTime From, DateTime To)> _missed = [];
     private readonly Latest _retry;
 
@@ -50,27 +57,29 @@ public sealed partial class CalendarManager
     /// Saves a change of one occurrence, the way its calendar allows: an event of the user's own takes the event's values,
     /// one of a feed takes the annotation. Runs to its end even when its screen closes. False: nothing is changed here.
     /// </summary>
-    /// <param name="annotationDic">Keys that are missing keep their value.</param>
+    /// <param name="makePatch">Asked when the changes before this one have ended, so that it builds on them.</param>
     /// <param name="scope">The name of a <see cref="CalendarRecurrence.Scope"/>; none for an event that does not repeat.</param>
-    public async Task<bool> PatchEventAsync(
-        CalendarItem item, Dictionary<string, object?> internalPayload, Dictionary<string, object?> annotationDic, string? scope = null)
+    public async Task<bool> PatchEventAsync(CalendarItem item, Func<EventPatch> makePatch, string? scope = null)
     {
         if (sources.Count == 0 && !await FetchSourcesAsync())
             return false; // nobody could tell whose event it is
         var id = item.id ?? "";
         var isSeries = scope is nameof(CalendarRecurrence.Scope.all) or nameof(CalendarRecurrence.Scope.this_and_following);
-        _knownAt[id] = long.MaxValue; // no answer may bring back the old values while this is on its way
-        var saved = false;
-        try
+        var saved = await _turns.ChangeAsync(TurnOf(item), async () =>
         {
-            saved = IsInternal(item) ? await PatchInternalAsync(item, internalPayload, scope)
-                : isSeries && item.recurrence != null ? await AnnotateSeriesAsync(item, annotationDic, scope!)
-                : await AnnotateAsync(item, annotationDic);
-        }
-        finally
-        {
-            _knownAt[id] = ++_moment;
-        }
+            _knownAt[id] = long.MaxValue; // no answer may bring back the old values while this is on its way
+            try
+            {
+                var patch = makePatch();
+                return IsInternal(item) ? await PatchInternalAsync(item, patch.values, scope)
+                    : isSeries && item.recurrence != null ? await AnnotateSeriesAsync(item, patch.annotation, scope!)
+                    : await AnnotateAsync(item, patch.annotation);
+            }
+            finally
+            {
+                _knownAt[id] = ++_moment;
+            }
+        });
         // The other occurrences have changed too, and their lists with them; the agenda fetches only the days around those that it shows.
         if (saved && isSeries && !_account.hasEnded)
             await Task.WhenAll(LoadAsync(), _account.Get<UserTodoLists>().FetchAsync());
@@ -160,9 +169,11 @@ public sealed partial class CalendarManager
         if (!await call.RunAsync())
             return false;
         var annotation = item.annotation?.GetDataAsDic() ?? [];
-        foreach (var (key, value) in annotationDic)
-            annotation[key] = value;
-        UpdateAnnotation(item, annotation, true);
+        if (GetItemFromId(item.id) == item)
+        {
+            UpdateAnnotation(item, Overlay(annotation, annotationDic), true);
+            KeepMove(item);
+        }
         return true;
     }
 
@@ -179,8 +190,14 @@ public sealed partial class CalendarManager
 
     private bool TakeEvent(CalendarItem item, ServedEvent? served)
     {
-        if (served != null)
+        if (served != null && GetItemFromId(item.id) == item) // else it has been deleted meanwhile
+        {
             UpdateItem(item, served.record, false);
+            KeepMove(item);
+        }
         return served != null;
     }
+
+    /// <summary>What reaches a whole series waits for the changes of its other dates.</summary>
+    private static string TurnOf(CalendarItem item) => item.seriesId ?? item.id ?? "";
 }

@@ -36,13 +36,13 @@ public sealed partial class CalendarManager
         }
     }
 
-    private Task<bool> PatchThumbAsync(CalendarItem item, string? thumb)
+    private Task<bool> PatchThumbAsync(CalendarItem item, string? thumb) => PatchEventAsync(item, () =>
     {
-        var extra = item.annotation?.extra?.GetDataAsDic() ?? [];
+        var extra = GetExtra(item);
         extra.Remove(CalendarExtra.KEY_THUMB);
         if (thumb != null)
             extra[CalendarExtra.KEY_THUMB] = thumb;
         var annotation = new Dictionary<string, object?> { [CalendarAnnotation.KEY_EXTRA] = extra };
-        return PatchEventAsync(item, new() { [CalendarItem.KEY_ANNOTATION] = annotation }, annotation);
-    }
+        return new(new() { [CalendarItem.KEY_ANNOTATION] = annotation }, annotation);
+    });
 }

@@ -112,16 +112,11 @@ public partial class PopupAgendaSources : Popup, ITextLocalizer
 
     private async Task SyncSourceAsync(CalendarSource source)
     {
-        var sync = new WebServiceApiCalendarSyncSource(source.id!);
-        var isDone = await _app.RunLockedAsync(() => sync.RunAsync());
-        if (isDone)
+        var sign = SignOf("PopupSyncCalendarSource_Failed") with { refusals = [(UnreadableFeed, "PopupAddAgendaSource_Unreadable")] };
+        if (await _app.SaveAsync(new WebServiceApiCalendarSyncSource(source.id!), sign))
         {
             Tell("PopupSyncCalendarSource_Title", L.Get("PopupSyncCalendarSource_Body"));
             onSourceChanged?.Invoke(source, AgendaEvent.ADDED);
-        }
-        else
-        {
-            Tell("PopupSyncCalendarSource_Failed", L.Get(sync.errorCode == UnreadableFeed ? "PopupAddAgendaSource_Unreadable" : "Global_Error"));
         }
         if (isOpen)
             Run(ReloadAsync); // either way the server has learnt how the feed is
@@ -129,7 +124,7 @@ public partial class PopupAgendaSources : Popup, ITextLocalizer
 
     private async Task DeleteSourceAsync(CalendarSource source)
     {
-        if (!await SendAsync(new WebServiceApiCalendarDeleteSource(source.id!), "PopupAgendaSources_NotDeleted"))
+        if (!await _app.SaveAsync(new WebServiceApiCalendarDeleteSource(source.id!), SignOf("PopupAgendaSources_NotDeleted")))
             return;
         _calendar.RemoveSource(source);
         Report(source, AgendaEvent.DELETED);
@@ -139,19 +134,13 @@ public partial class PopupAgendaSources : Popup, ITextLocalizer
 
     private async Task ArchiveSourceAsync(CalendarSource source)
     {
-        if (!await SendAsync(new WebServiceApiCalendarArchiveSource(source.id!), "PopupAgendaSources_NotArchived"))
+        if (!await _app.SaveAsync(new WebServiceApiCalendarArchiveSource(source.id!), SignOf("PopupAgendaSources_NotArchived")))
             return;
         _calendar.UpdateSource(source, known => (known.enabled, known.disabledReason) = (false, CalendarSource.REASON_USER_ARCHIVED));
         Report(source, AgendaEvent.ADDED);
     }
 
-    private async Task<bool> SendAsync(WebServiceBase call, string failureTitleId)
-    {
-        var isDone = await _app.RunQuietlyAsync(() => call.RunAsync());
-        if (!isDone)
-            Tell(failureTitleId, L.Get("Global_Error"));
-        return isDone;
-    }
+    private static FailureSign SignOf(string titleId) => new() { title = L.Get(titleId), textId = "Global_Error" };
 
     private void Report(CalendarSource source, AgendaEvent kind)
     {

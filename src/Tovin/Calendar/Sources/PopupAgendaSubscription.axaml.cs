@@ -31,13 +31,10 @@ public partial class PopupAgendaSubscription : Popup
     /// <summary>Who closes the popup meanwhile must not believe that the old address has stopped working.</summary>
     private async Task RotateFeedAsync()
     {
-        var account = _app.account;
         ApplyFeed(null, isBusy: true);
-        var feed = await new WebServiceApiCalendarRotateFeed().ReadAsync();
+        var feed = await _app.SaveAsync(new WebServiceApiCalendarRotateFeed(), new(lifetime) { title = L.Get("PopupAgendaSubscription_Regenerate"), textId = "Global_Error" });
         if (isOpen)
             ApplyFeed(feed);
-        else if (feed == null && !account.hasEnded)
-            _app.popupManager.Tell(L.Get("PopupAgendaSubscription_Regenerate"), L.Get("Global_Error"));
     }
 
     private void ApplyFeed(PersonalFeed? feed, bool isBusy = false)

@@ -124,15 +124,8 @@ public partial class DocumentView : UserControl, ITextLocalizer
     /// <summary>Runs on the program: the tile may be gone before the answer.</summary>
     private async Task DeleteDocumentAsync()
     {
-        var account = _app.account;
-        var isDeleted = await _app.RunLockedAsync(() => new WebServiceApiDocumentRemove(doc.id!).RunAsync());
-        if (account.hasEnded)
+        if (!await _app.SaveAsync(new WebServiceApiDocumentRemove(doc.id!), new() { textId = "Global_Error" }))
             return;
-        if (!isDeleted)
-        {
-            _app.popupManager.Tell(null, L.Get("Global_Error"));
-            return;
-        }
         Form.TellDone(isDeleted: true);
         if (doc is UserDocument own)
             _app.userManager.docs.RemoveDocument(own);

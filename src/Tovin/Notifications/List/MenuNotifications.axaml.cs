@@ -55,15 +55,8 @@ public partial class MenuNotifications : Menu
 
     private async Task MarkAsync(WebServiceApiBase call)
     {
-        var account = _app.account;
-        var isMarked = await call.RunAsync();
-        if (account.hasEnded)
+        if (!await _app.SaveInBackgroundAsync(call.RunAsync()))
             return;
-        if (!isMarked)
-        {
-            _app.TellSocialError();
-            return;
-        }
         NavBarUnreadBadge.RefreshAll();
         if (!lifetime.hasEnded)
             Refresh();

@@ -56,7 +56,7 @@ public partial class PopupNotificationSettings : Popup
         field.InitTime(0, showSeconds: false, showHours: true);
         field.SetAccessibleLabel($"PopupNotificationSettings_{type}_Time");
         field.SetPickerTitle($"NotificationType_{type}");
-        field.onTimeChanged += seconds => Save(_preferences.SetTimeAsync(type, TimeSpan.FromSeconds(seconds)));
+        field.onTimeChosen += seconds => Save(_preferences.SetTimeAsync(type, TimeSpan.FromSeconds(seconds)));
         _rows.Children.Add(field);
         Follow(() =>
         {
@@ -71,13 +71,5 @@ public partial class PopupNotificationSettings : Popup
         show();
     }
 
-    private void Save(Task<bool> change)
-    {
-        var account = _app.account;
-        Run(async () =>
-        {
-            if (!await change && !account.hasEnded)
-                _app.popupManager.Tell(null, L.Get("Social_Error_Generic"));
-        });
-    }
+    private void Save(Task<bool> change) => _app.Run(() => _app.SaveInBackgroundAsync(change));
 }

@@ -99,11 +99,11 @@ public partial class MenuContactCategories : Menu
     /// <summary>One request at a time, so that the newest order is the last to arrive.</summary>
     private async Task PostOrderAsync()
     {
-        var account = _app.account;
         while (_waitingOrders.Keys.FirstOrDefault() is { } domain && _waitingOrders.Remove(domain, out var request))
         {
-            if (!await request.RunAsync() && !_waitingOrders.ContainsKey(domain) && !account.hasEnded)
-                _app.TellSocialError();
+            await _app.SaveInBackgroundAsync(SendAsync());
+
+            async Task<bool> SendAsync() => await request.RunAsync() || _waitingOrders.ContainsKey(domain); // then the next one decides
         }
     }
 

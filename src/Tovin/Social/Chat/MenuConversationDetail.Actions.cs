@@ -97,7 +97,7 @@ public partial class MenuConversationDetail
     {
         _muteBusy = true;
         ShowMuted(id, muted);
-        var isDone = await new WebServiceApiConversationMute(id, muted).RunAndTellAsync();
+        var isDone = await _app.SaveInBackgroundAsync(new WebServiceApiConversationMute(id, muted).RunAsync());
         ShowMuted(id, isDone ? muted : !muted);
         _muteBusy = false;
     }

@@ -80,6 +80,8 @@ public partial class MenuGroupCreate : Menu
         return row;
     }
 
+    private FailureSign failureSign => new(lifetime, _statusLabel) { form = _form, title = L.Get(_top.TitleId!) };
+
     private Task SubmitAsync()
     {
         _statusLabel.Hide();
@@ -88,50 +90,30 @@ public partial class MenuGroupCreate : Menu
 
     private async Task CreateAsync()
     {
-        var (account, chosen) = (_app.account, _friendIds.FindAll(_chosenIds.Contains));
-        var failures = 0;
-        var group = await _form.WaitForAsync(async () =>
-        {
-            var made = await new WebServiceApiGroupCreate(name, Group.TYPE_FRIENDS).ReadAsync();
-            foreach (var userId in chosen.TakeWhile(_ => made != null && !account.hasEnded))
-                failures += await new WebServiceApiGroupMemberAdd(made!.Id, userId).RunAsync() ? 0 : 1;
-            return made;
-        });
-        if (account.hasEnded)
+        var (chosen, failures, group) = (_friendIds.FindAll(_chosenIds.Contains), 0, default(Group));
+        if (!await _app.SaveAsync(MakeAsync, failureSign))
             return;
-        if (group == null)
-        {
-            ShowFailure();
-            return;
-        }
         if (failures > 0)
             _app.popupManager.Tell(null, L.Get("MenuGroupCreate_AddMembersFailed").Replace("{0}", $"{failures}"));
         if (_app.menuManager.currentMenu != this)
             return;
         await _app.menuManager.GoBackOneTimeAsync();
-        await _app.menuManager.OpenAsync<MenuGroupDetail>(sheet => sheet.SetGroupId(group.Id));
+        await _app.menuManager.OpenAsync<MenuGroupDetail>(sheet => sheet.SetGroupId(group!.Id));
+
+        async Task<bool> MakeAsync()
+        {
+            group = await new WebServiceApiGroupCreate(name, Group.TYPE_FRIENDS).ReadAsync();
+            foreach (var userId in group == null ? [] : chosen)
+                failures += await new WebServiceApiGroupMemberAdd(group!.Id, userId).RunAsync() ? 0 : 1;
+            return group != null;
+        }
     }
 
     private async Task EditAsync()
     {
-        var account = _app.account;
-        var isDone = await _form.WaitForAsync(() => new WebServiceApiGroupPatch(_editGroupId, name).RunAsync());
-        if (account.hasEnded)
+        if (!await _app.SaveAsync(new WebServiceApiGroupPatch(_editGroupId, name), failureSign))
             return;
-        if (!isDone)
-        {
-            ShowFailure();
-            return;
-        }
         _onEditSaved?.Invoke();
         Back();
-    }
-
-    private void ShowFailure()
-    {
-        if (lifetime.hasEnded)
-            _app.TellSocialError(L.Get(_top.TitleId!));
-        else
-            _statusLabel.ShowInView("Social_Error_Generic");
     }
 }

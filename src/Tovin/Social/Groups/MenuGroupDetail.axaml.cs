@@ -130,7 +130,7 @@ public partial class MenuGroupDetail : Menu
     {
         var tellChat = _onMuteChanged;
         _muteBusy = true;
-        var isDone = await new WebServiceApiConversationMute(id, muted).RunAndTellAsync();
+        var isDone = await _app.SaveInBackgroundAsync(new WebServiceApiConversationMute(id, muted).RunAsync());
         _muteBusy = false;
         if (isDone)
             tellChat?.Invoke(muted);
@@ -161,14 +161,8 @@ public partial class MenuGroupDetail : Menu
     /// <summary>Leaves or deletes the group. Its screens close then, even when the sheet was closed meanwhile.</summary>
     private async Task PartAsync(WebServiceApiBase call, Button button, string actionId)
     {
-        var account = _app.account;
-        var isDone = await button.WaitForAsync(() => call.RunAsync());
-        if (account.hasEnded)
-            return;
-        if (isDone)
+        if (await _app.SaveAsync(call, new() { form = button, title = L.Get(actionId) }))
             await CloseGroupScreensAsync();
-        else
-            _app.TellSocialError(L.Get(actionId));
     }
 
     private async Task CloseGroupScreensAsync()

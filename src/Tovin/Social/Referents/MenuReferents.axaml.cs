@@ -42,12 +42,7 @@ public partial class MenuReferents : Menu
 
     private static async Task RemoveReferentAsync(string id, Action? onDone)
     {
-        var account = app.account;
-        var isRemoved = await app.RunQuietlyAsync(() => new WebServiceApiReferentDelete(id).RunAsync());
-        if (account.hasEnded)
-            return;
-        if (!isRemoved)
-            app.popupManager.Tell(L.Get("MenuReferents_Delete_Confirm"), L.Get("MenuReferents_Delete_Error"));
+        await app.SaveAsync(new WebServiceApiReferentDelete(id), new() { title = L.Get("MenuReferents_Delete_Confirm"), textId = "MenuReferents_Delete_Error" });
         onDone?.Invoke();
     }
 

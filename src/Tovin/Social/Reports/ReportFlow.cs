@@ -37,13 +37,9 @@ public sealed class ReportFlow
 
     private async Task SendAsync(string reason)
     {
-        var account = _app.account;
-        var isSent = await _app.RunLockedAsync(() => new WebServiceApiReportCreate(_messageId, _userId, reason).RunAsync(), QuietSeconds);
-        if (account.hasEnded)
+        if (!await _app.SaveAsync(new WebServiceApiReportCreate(_messageId, _userId, reason), new() { textId = "Report_Error" }))
             return;
-        if (!isSent)
-            _app.popupManager.Tell(null, L.Get("Report_Error"));
-        else if (_onBlock == null)
+        if (_onBlock == null)
             _app.popupManager.Tell(L.Get("Report_Sent_Title"), L.Get("Report_Sent_Body"));
         else
             OfferBlock();

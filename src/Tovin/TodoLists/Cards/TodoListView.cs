@@ -21,7 +21,7 @@ public sealed class TodoListView : TodoCard, ITextLocalizer
         _addItemButton.Click += (_, _) => _app.popupManager.OpenPopup<PopupEditTodoItem>().InitNewTodoItem(id);
         _end.onEditClicked += OnEditClicked;
         _rows.onReordered += OnItemsReordered;
-        _rows.onCommit += () => _app.Run(() => _lists.SaveItemOrderAsync(_todoList).TellFailureAsync(_lists.account, TodoMessages.OrderError));
+        _rows.onCommit += () => _app.Run(() => _app.SaveInBackgroundAsync(_lists.SaveItemOrderAsync(_todoList), TodoMessages.ofOrder));
         GuideAnchors.RegisterAs(this, AnchorOwner, "AddTask", _addItemButton);
     }
 
@@ -113,7 +113,7 @@ public sealed class TodoListView : TodoCard, ITextLocalizer
         var wasCompleted = _todoList.IsCompleted();
         var host = (Visual?)this.FindAncestorOfType<Popup>() ?? this.FindAncestorOfType<Menu>(); // the card itself may go with this tick
         row.SetBusy(true);
-        var isSaved = await _lists.SetDoneAsync(_todoList, row.item, isDone).TellFailureAsync(_lists.account);
+        var isSaved = await _app.SaveInBackgroundAsync(_lists.SetDoneAsync(_todoList, row.item, isDone), TodoMessages.ofChange);
         row.SetBusy(false);
         var isHidden = IsHiddenList(_todoList);
         if (!isSaved || host?.IsAttachedToVisualTree() != true || (!isHidden && wasCompleted == _todoList.IsCompleted()))

@@ -50,7 +50,7 @@ public sealed class PopupEditTodoItem() : TodoEditor("TodoItem")
     private Task<TodoItem?> SendAsync() => _todoListId == null
         ? lists.CreateStandaloneTaskAsync(values, eventId)
         : lists.SaveItemAsync(
-            _todoItem == null
+            () => _todoItem == null
                 ? new WebServiceApiTodoCreateListItem(_todoListId, values)
                 : new WebServiceApiTodoUpdateListItem(_todoListId, _todoItem.id, values),
             _todoListId);

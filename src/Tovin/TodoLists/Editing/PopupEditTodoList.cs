@@ -30,9 +30,11 @@ public sealed class PopupEditTodoList : TodoEditor
 
     protected override async Task<Action?> SaveAsync()
     {
-        var saved = await lists.SaveAsync(_todoList == null
-            ? new WebServiceApiTodoCreateList(values, eventId)
-            : new WebServiceApiTodoUpdateList(_todoList.id, values, eventId, unlinks: _todoList.eventId != null));
+        var saved = await lists.SaveAsync(
+            () => _todoList == null
+                ? new WebServiceApiTodoCreateList(values, eventId)
+                : new WebServiceApiTodoUpdateList(_todoList.id, values, eventId, unlinks: _todoList.eventId != null),
+            _todoList?.id);
         return saved == null ? null : Finish(onTodoListChanged, _todoList == null ? TodoChange.ADDED : TodoChange.UPDATED, saved);
     }
 
@@ -45,7 +47,7 @@ public sealed class PopupEditTodoList : TodoEditor
         question.onValidPopup += () => question.onClosed += () => Submit(ConvertToTemplateAsync);
     }
 
-    private async Task<Action?> ConvertToTemplateAsync() => await templates.SaveAsync(new WebServiceApiTodoConvertListToTemplate(_todoList!.id)) == null
+    private async Task<Action?> ConvertToTemplateAsync() => await templates.SaveAsync(() => new WebServiceApiTodoConvertListToTemplate(_todoList!.id), null) == null
         ? null
         : () => popups.Tell(L.Get("Popup_ListConvertedToTemplate_Title"), L.Get("Popup_ListConvertedToTemplate_Body"));
 }

@@ -19,7 +19,7 @@ public static class TodoHiddenList
         if (lists.GetGlobalTodoListForEvent(eventId) is { } known)
             return known;
 
-        var creation = lists.SaveAsync(new WebServiceApiTodoCreateList(new TodoValues(GLOBAL_TODOLIST_TITLE, null, false), eventId));
+        var creation = lists.SaveAsync(() => new WebServiceApiTodoCreateList(new TodoValues(GLOBAL_TODOLIST_TITLE, null, false), eventId), null);
         lists.creating[scope] = creation;
         var made = await creation;
         lists.creating.Remove(scope);

@@ -7,6 +7,6 @@ public static class TodoHiddenTemplate
 {
     /// <summary>None when the server could not be asked.</summary>
     public static async Task<TodoTemplate?> EnsureAsync(UserTodoTemplates templates) => await templates.EnsureLoadedAsync()
-        ? templates.GetStandaloneTasksTemplate() ?? await templates.SaveAsync(new WebServiceApiTodoCreateTemplate(new(STANDALONE_TEMPLATE_TITLE, null, null)))
+        ? templates.GetStandaloneTasksTemplate() ?? await templates.SaveAsync(() => new WebServiceApiTodoCreateTemplate(new(STANDALONE_TEMPLATE_TITLE, null, null)), null)
         : null;
 }

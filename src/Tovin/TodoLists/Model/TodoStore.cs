@@ -11,6 +11,7 @@ public abstract class TodoStore<T>(Account account) : IAccountData where T : Tod
 {
     private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(30);
 
+    private readonly Turns _turns = new();
     private int _changes;
 
     /// <summary>Something in the records has changed, or a fetch has begun or ended while there are none.</summary>
@@ -61,13 +62,16 @@ public abstract class TodoStore<T>(Account account) : IAccountData where T : Tod
         Changed();
     }
 
-    /// <summary>Sends a call that makes or changes a record and keeps its answer. None when it has failed.</summary>
-    public async Task<T?> SaveAsync(WebServiceBase<T> call) => await call.ReadAsync() is { } answer ? Put(answer) : null;
+    /// <summary>Sends what makes or changes a record and keeps its answer. None when it has failed.</summary>
+    /// <param name="makeCall">Asked when the earlier changes of this record have ended, so that it builds on them.</param>
+    /// <param name="id">None for a new record.</param>
+    public Task<T?> SaveAsync(Func<WebServiceBase<T>> makeCall, string? id) =>
+        ChangeAsync(id, async () => await makeCall().ReadAsync() is { } answer ? Put(answer) : null);
 
     /// <summary>The same for a task of the record with this id.</summary>
-    public async Task<TodoItem?> SaveItemAsync(WebServiceBase<TodoItem> call, string groupId)
+    public Task<TodoItem?> SaveItemAsync(Func<WebServiceBase<TodoItem>> makeCall, string groupId) => ChangeAsync(groupId, async () =>
     {
-        if (await call.ReadAsync() is not { } answer)
+        if (await makeCall().ReadAsync() is not { } answer)
             return null;
         var items = records.WithId(groupId)?.items;
         if (items?.WithId(answer.id) is { } known)
@@ -75,7 +79,7 @@ public abstract class TodoStore<T>(Account account) : IAccountData where T : Tod
         var item = items?.Put(answer) ?? answer;
         Changed();
         return item;
-    }
+    });
 
     protected abstract WebServiceBase<List<T>> MakeFetch();
 
@@ -87,14 +91,18 @@ public abstract class TodoStore<T>(Account account) : IAccountData where T : Tod
     }
 
     /// <summary>Sends a deletion and, when it has succeeded, takes the record out of its sequence.</summary>
-    protected async Task<bool> DeleteAsync<TRecord>(WebServiceBase call, List<TRecord>? from, string id) where TRecord : TodoRecord
-    {
-        if (!await call.RunAsync())
-            return false;
-        from?.RemoveAll(record => record.id == id);
-        Changed();
-        return true;
-    }
+    protected Task<bool> DeleteAsync<TRecord>(WebServiceBase call, string groupId, List<TRecord>? from, string id) where TRecord : TodoRecord =>
+        ChangeAsync(groupId, async () =>
+        {
+            if (!await call.RunAsync())
+                return false;
+            from?.RemoveAll(record => record.id == id);
+            Changed();
+            return true;
+        });
+
+    /// <summary>A list or template, its tasks and their order are changed one after the other.</summary>
+    protected Task<TResult> ChangeAsync<TResult>(string? groupId, Func<Task<TResult>> change) => _turns.ChangeAsync(groupId ?? new object(), change);
 
     /// <summary>An answer that was on its way during a change would undo it, so the question is asked again.</summary>
     protected async Task<List<T>?> ReadCurrentAsync(Func<Task<List<T>?>> read)

@@ -4,15 +4,33 @@ using Tovin.Calendar;
 namespace Tovin.TodoLists;
 
 /// <summary>The signed-in user's to-do lists, by position. Titles are compared exactly.</summary>
-public sealed partial class UserTodoLists(Account account) : TodoStore<UserTodoLists.TodoList>(account)
+public sealed partial class UserTodoLists : TodoStore<UserTodoLists.TodoList>
 {
     /// <summary>Marks the list that holds the single tasks of an event, or those without event. The user never sees it as a list.</summary>
     public const string GLOBAL_TODOLIST_TITLE = "__global_tasks__";
 
     private const int LastTitleNumber = 999;
 
+    /// <summary>Stands for the lists themselves where an order has the id of its list.</summary>
+    private const string AllLists = "";
+
+    /// <summary>The orders that the user has given and the server does not have yet. An older answer must not bring back the former one.</summary>
+    private readonly Dictionary<string, List<string>> _orders = [];
+
     /// <summary>The events that the agenda was told have something to do.</summary>
     private HashSet<string> _marked = [];
+
+    public UserTodoLists(Account account) : base(account)
+    {
+        var calendar = account.Get<CalendarManager>();
+        calendar.onCalendarEventAction.Listen(account.lifetime, change =>
+        {
+            if (change.kind != CalendarManager.CalendarEvent.ITEM_INIT_DONE || !isLoaded)
+                return;
+            foreach (var item in calendar.allItems.Where(item => item.hasTodoLists != _marked.Contains(item.id!)))
+                calendar.SetHasTodoLists(item.id!, !item.hasTodoLists); // the events may be older than the last change of the lists
+        });
+    }
 
     public IReadOnlyList<TodoList> todoLists => records;
 
@@ -46,19 +64,26 @@ public sealed partial class UserTodoLists(Account account) : TodoStore<UserTodoL
     /// <summary>Puts the lists of one event, or of none, in a new order here; <see cref="SaveListOrderAsync"/> tells the server.</summary>
     public void ReorderListsInScope(IEnumerable<string> orderedIds)
     {
-        records.Reorder(orderedIds);
+        _orders[AllLists] = [.. orderedIds];
         Changed();
     }
 
     /// <summary>Puts the tasks of a list in a new order here; <see cref="SaveItemOrderAsync"/> tells the server.</summary>
     public void ReorderItems(TodoList list, IEnumerable<string> orderedIds)
     {
-        list.items.Reorder(orderedIds);
+        _orders[list.id] = [.. orderedIds];
         Changed();
     }
 
     protected override void Changed()
     {
+        foreach (var (id, order) in _orders)
+        {
+            if (id == AllLists)
+                records.Reorder(order);
+            else
+                records.WithId(id)?.items.Reorder(order);
+        }
         records.SortBy(list => list.position);
         if (!account.hasEnded)
             MarkEvents();

@@ -25,10 +25,10 @@ public sealed class UserTodoTemplates(Account account) : TodoStore<UserTodoTempl
 
     public bool HasAnyChooseableTemplate() => listTemplates.Count + taskTemplates.Count > 0;
 
-    public Task<bool> DeleteTemplateAsync(TodoTemplate template) => DeleteAsync(new WebServiceApiTodoDeleteTemplate(template.id), records, template.id);
+    public Task<bool> DeleteTemplateAsync(TodoTemplate template) => DeleteAsync(new WebServiceApiTodoDeleteTemplate(template.id), template.id, records, template.id);
 
     public Task<bool> DeleteItemAsync(TodoItem item, string templateId) =>
-        DeleteAsync(new WebServiceApiTodoDeleteTemplateItem(templateId, item.id), GetTodoTemplateFromId(templateId)?.items, item.id);
+        DeleteAsync(new WebServiceApiTodoDeleteTemplateItem(templateId, item.id), templateId, GetTodoTemplateFromId(templateId)?.items, item.id);
 
     protected override WebServiceBase<List<TodoTemplate>> MakeFetch() => new WebServiceApiTodoGetTemplates();
 

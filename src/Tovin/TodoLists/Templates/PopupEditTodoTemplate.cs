@@ -24,7 +24,7 @@ public sealed class PopupEditTodoTemplate() : TodoEditor("TodoTemplate")
     protected override async Task<Action?> SaveAsync()
     {
         var saved = await templates.SaveAsync(
-            _template == null ? new WebServiceApiTodoCreateTemplate(values) : new WebServiceApiTodoUpdateTemplate(_template.id, values));
+            () => _template == null ? new WebServiceApiTodoCreateTemplate(values) : new WebServiceApiTodoUpdateTemplate(_template.id, values), _template?.id);
         return saved == null ? null : Finish(onTodoTemplateChanged, _template == null ? TodoChange.ADDED : TodoChange.UPDATED, saved);
     }
 

@@ -29,7 +29,7 @@ public sealed class PopupEditTodoTemplateItem() : TodoEditor("TodoTemplateItem")
         if ((_templateId ?? (await TodoHiddenTemplate.EnsureAsync(templates))?.id) is not { } templateId)
             return null;
         var saved = await templates.SaveItemAsync(
-            _item == null ? new WebServiceApiTodoCreateTemplateItem(templateId, values) : new WebServiceApiTodoUpdateTemplateItem(templateId, _item.id, values),
+            () => _item == null ? new WebServiceApiTodoCreateTemplateItem(templateId, values) : new WebServiceApiTodoUpdateTemplateItem(templateId, _item.id, values),
             templateId);
         return saved == null ? null : Finish(onTodoTemplateItemChanged, _item == null ? TodoChange.ADDED : TodoChange.UPDATED, saved);
     }

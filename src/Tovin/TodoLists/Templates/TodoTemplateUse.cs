@@ -11,14 +11,14 @@ public static class TodoTemplateUse
         var app = AppManager.instance!;
         var lists = app.userManager.todoLists;
         var template = app.userManager.todoTemplates.GetTodoTemplateFromId(choice.templateId);
-        return app.RunQuietlyAsync(InstantiateAsync).TellFailureAsync(lists.account);
+        return app.SaveAsync(InstantiateAsync, TodoMessages.ofChange);
 
         async Task<bool> InstantiateAsync() => choice.taskTemplate is { } task
             ? await lists.CreateStandaloneTaskAsync(TodoValues.Of(task), eventId) != null
             : await ApplyListTemplateAsync(lists, choice.templateId!, template?.title, eventId);
     }
 
-    /// <summary>The server does not answer with the new list, and may have made it although its answer was lost: all are read again.</summary>
+    /// <summary>The server does not answer with the new list: all are read again.</summary>
     private static async Task<bool> ApplyListTemplateAsync(UserTodoLists lists, string templateId, string? baseTitle, string? eventId)
     {
         if (!await lists.EnsureLoadedAsync())
@@ -26,9 +26,7 @@ public static class TodoTemplateUse
         var title = string.IsNullOrEmpty(baseTitle) ? null : lists.FindAvailableTitleInScope(baseTitle, eventId, null);
         var isApplied = await new WebServiceApiTodoApplyTemplate(templateId, title, eventId).RunAsync();
         if (isApplied)
-            await lists.CatchUpAsync().TellFailureAsync(lists.account, "TodoLists_Error_MadeButNotShown"); // no reason to make it again
-        else
-            await lists.FetchAsync();
+            await AppManager.instance!.SaveInBackgroundAsync(lists.CatchUpAsync(), TodoMessages.ofMissingView); // no reason to make it again
         return isApplied;
     }
 }

@@ -88,6 +88,6 @@ public partial class MenuWidgetToDoLists
     private void CommitStandaloneListsReorder()
     {
         var order = _lists.todoLists.Where(list => list.eventId == null).Select(list => list.id);
-        _app.Run(() => _lists.SaveListOrderAsync(order).TellFailureAsync(_lists.account, TodoMessages.OrderError));
+        _app.Run(() => _app.SaveInBackgroundAsync(_lists.SaveListOrderAsync(order), TodoMessages.ofOrder));
     }
 }

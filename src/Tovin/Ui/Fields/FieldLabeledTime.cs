@@ -27,8 +27,11 @@ public class FieldLabeledTime : Field
         ShowTime();
     }
 
-    /// <summary>The user chose another time, in seconds.</summary>
+    /// <summary>A wheel of the picker has turned: the time in seconds, with every step.</summary>
     public event Action<float>? onTimeChanged;
+
+    /// <summary>The user has left the picker with another time, in seconds.</summary>
+    public event Action<float>? onTimeChosen;
 
     public float timeInSecond { get; private set; }
 
@@ -77,7 +80,13 @@ public class FieldLabeledTime : Field
 
     private void OpenPicker()
     {
+        var former = timeInSecond;
         _timer = Shell.current!.popups.OpenPopup<PopupRollingTimer>();
+        _timer.onClosed += () =>
+        {
+            if (timeInSecond != former)
+                onTimeChosen?.Invoke(timeInSecond);
+        };
         _timer.InitTimer(timeInSecond);
         _timer.SetRange(_minTimeInSecond, _maxTimeInSecond);
         _timer.SetOnTimerChanged(OnTimerChanged);

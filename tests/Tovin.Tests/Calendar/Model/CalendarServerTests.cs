@@ -71,7 +71,7 @@ public class CalendarServerTests : CalendarTest
 
         var thumb = Parse("""{"annotation": {"extra": {"thumb": "up"}}}""");
         var before = calendar.FetchEventsAsync(Day, Day);
-        var patch = calendar.PatchEventAsync(rated, thumb, []);
+        var patch = calendar.PatchEventAsync(rated, () => new(thumb, []));
         var during = calendar.FetchEventsAsync(Day, Day);
         calendar.RemoveItem(deleted, true);
         Add(Event(3, "10:00", "11:00", title: "new"));
@@ -98,7 +98,7 @@ public class CalendarServerTests : CalendarTest
         server.Answer("POST", Saved(record));
         server.Answer("POST /api/calendar/annotations/upsert", "", 204);
 
-        var saved = await calendar.PatchEventAsync(item, Parse("""{"title": "B"}"""), Parse("""{"color": "#000000", "extra": {"thumb": "up"}}"""), scope);
+        var saved = await calendar.PatchEventAsync(item, () => new(Parse("""{"title": "B"}"""), Parse("""{"color": "#000000", "extra": {"thumb": "up"}}""")), scope);
 
         Assert.True(saved, what);
         var sent = server.calls.Where(call => call.method != "GET").Select(call => call.ToString().Replace(" /api", " "));
@@ -113,7 +113,7 @@ public class CalendarServerTests : CalendarTest
         var item = Add(Event(5, "10:00", "11:00", more: """{"source_id": 2, "annotation_source": {"has_occurrence_override": false}}"""));
         server.Answer("POST", "", 204);
 
-        await calendar.PatchEventAsync(item, [], Parse("""{"extra": {"override": {"start": "2025-03-06T09:00:00Z", "end": "2025-03-06T10:00:00Z"}}}"""));
+        await calendar.PatchEventAsync(item, () => new([], Parse("""{"extra": {"override": {"start": "2025-03-06T09:00:00Z", "end": "2025-03-06T10:00:00Z"}}}""")));
 
         Assert.Equal(("", "x"), (Titles("2025-03-04"), Titles("2025-03-06")));
         Assert.Equal(4, item.startDate.Day);
@@ -125,7 +125,7 @@ public class CalendarServerTests : CalendarTest
         var item = Add(Event(1, "10:00", "11:00", title: "A"));
         server.Refuse("PATCH");
 
-        Assert.False(await calendar.PatchEventAsync(item, Parse("""{"title": "B"}"""), []));
+        Assert.False(await calendar.PatchEventAsync(item, () => new(Parse("""{"title": "B"}"""), [])));
         Assert.Equal("A", Titles("2025-03-04"));
 
         Answer(Event(1, "10:00", "11:00", title: "C"));

@@ -48,31 +48,19 @@ public partial class MenuAlertDefaults : Menu
 
     private async Task DeleteAsync(AlertType type)
     {
-        var account = _app.account;
-        if (await _app.RunQuietlyAsync(() => new WebServiceApiAlertTypeDelete(type.Id).RunAsync()))
+        if (await _app.SaveAsync(new WebServiceApiAlertTypeDelete(type.Id)))
             Refresh();
-        else if (!account.hasEnded)
-            _app.TellSocialError();
     }
 
     private async Task CreateAsync()
     {
         if (!_form.IsEnabled || _newAlertInput.inputField.Text?.Trim() is not { Length: > 0 } label)
             return;
-        var (account, call) = (_app.account, new WebServiceApiAlertTypeCreate(label));
         _statusLabel.Hide();
-        if (await _form.WaitForAsync(() => call.RunAsync()))
-        {
-            _newAlertInput.SetInputText("");
-            Refresh();
-        }
-        else if (!lifetime.hasEnded)
-        {
-            _statusLabel.ShowInView(call.errorCode == 409 ? "MenuAlertDefaults_Error_Cap" : "Social_Error_Generic");
-        }
-        else if (!account.hasEnded)
-        {
-            _app.TellSocialError(label);
-        }
+        var sign = new FailureSign(lifetime, _statusLabel) { form = _form, title = label, refusals = [(409, "MenuAlertDefaults_Error_Cap")] };
+        if (!await _app.SaveAsync(new WebServiceApiAlertTypeCreate(label), sign))
+            return;
+        _newAlertInput.SetInputText("");
+        Refresh();
     }
 }

@@ -52,14 +52,8 @@ public partial class PopupAlertDefaults : Popup
             Tell("PopupAlert_NoRecipientSelected");
             return;
         }
-        var isSaved = await this.WaitForAsync(() => new WebServiceApiAlertRecipientsSet(_type.Key, ids).RunAsync());
-        if (lifetime.hasEnded)
+        if (!await _app.SaveAsync(new WebServiceApiAlertRecipientsSet(_type.Key, ids), new() { form = this, title = _type.DisplayName() }))
             return;
-        if (!isSaved)
-        {
-            Tell("Social_Error_Generic");
-            return;
-        }
         selection.RememberKnown(_referents);
         ClosePopup();
     }

@@ -31,19 +31,7 @@ public sealed class WebServiceApiConversationMarkRead(int conversationId, int me
 
 /// <summary>Turns the notifications of a chat off or on.</summary>
 public sealed class WebServiceApiConversationMute(int conversationId, bool muted)
-    : WebServiceApiBase(RequestType.PUT, $"/conversations/{conversationId}/mute", new() { ["muted"] = muted })
-{
-    /// <summary>Sends it, and tells the user of a failure wherever they are by then.</summary>
-    public async Task<bool> RunAndTellAsync()
-    {
-        var account = AppManager.instance!.account;
-        await RunAsync();
-        AppLog.Info($"PUT conversations/{conversationId}/mute muted={muted} -> {(hasFailed ? $"failed {errorCode}" : "ok")}");
-        if (hasFailed && !account.hasEnded)
-            AppManager.instance.popupManager.Tell(null, L.Get("Social_Error_Generic"));
-        return !hasFailed;
-    }
-}
+    : WebServiceApiBase(RequestType.PUT, $"/conversations/{conversationId}/mute", new() { ["muted"] = muted });
 
 /// <summary>Asks for what opens the chat's websocket, once.</summary>
 public sealed class WebServiceApiWsTicket() : WebServiceApiBase<string>(RequestType.POST, $"/ws/ticket", Answer.Object(map => map.NeedText("ticket")))

@@ -145,15 +145,9 @@ public partial class PopupContactDetail : Popup
 
     private async Task SaveCategoriesAsync()
     {
-        var (account, link, ids) = (_app.account, _relationship!, SelectedCategoryIds);
-        var isSaved = await this.WaitForAsync(() => new WebServiceApiRelationshipSetCategories(link.Id, ids).RunAsync());
-        if (account.hasEnded)
+        var (link, ids) = (_relationship!, SelectedCategoryIds);
+        if (!await _app.SaveAsync(new WebServiceApiRelationshipSetCategories(link.Id, ids), new() { form = this, title = L.Get("PopupContactDetail_SaveCategories") }))
             return;
-        if (!isSaved)
-        {
-            _app.TellSocialError(L.Get("PopupContactDetail_SaveCategories"));
-            return;
-        }
         link.CategoryIds = ids;
         CloseThen(_onCategoriesSaved);
     }

@@ -3,8 +3,6 @@ namespace Tovin.Social;
 // What the rows, the card and the add button do. A change runs to its end, and tells of its failure, even when the screen has gone.
 public partial class MenuContacts
 {
-    private readonly Accounts.Account _account = AppManager.instance!.account;
-
     private void OnAcceptClicked(Relationship link) => PostAction(new WebServiceApiRelationshipAccept(link.Id), link);
 
     private void OnDeclineClicked(Relationship link) =>
@@ -30,13 +28,8 @@ public partial class MenuContacts
 
     private void PostAction(WebServiceBase request, Relationship link) => Run(async () =>
     {
-        var isDone = await _app.RunQuietlyAsync(() => request.RunAsync());
-        if (_account.hasEnded)
-            return;
-        if (isDone)
+        if (await _app.SaveAsync(request, new() { refusals = [(409, null)] })) // answered already: the list will show how
             RemoveRow(link);
-        else if (request.errorCode != 409) // answered already: the list will show how
-            _app.TellSocialError();
         InitAndRefresh();
         SocialPendingBadge.RefreshAll();
         NavBarUnreadBadge.RefreshAll();
@@ -79,13 +72,10 @@ public partial class MenuContacts
     private async Task RequestReferentAsync(int otherId)
     {
         var request = new WebServiceApiRelationshipCreate(otherId, Relationship.TYPE_REFERENT);
-        var isSent = await _app.RunQuietlyAsync(() => request.RunAsync());
-        if (_account.hasEnded)
+        if (!await _app.SaveAsync(request, new() { refusals = [(429, "MenuAddFriend_Error_TooMany")] }))
             return;
-        var failure = request.errorCode == 429 ? "MenuAddFriend_Error_TooMany" : "Social_Error_Generic";
-        _app.popupManager.Tell(null, L.Get(isSent ? request.successLocKey : failure));
-        if (isSent)
-            InitAndRefresh();
+        _app.popupManager.Tell(null, L.Get(request.successLocKey));
+        InitAndRefresh();
     }
 
     private void OnChatClicked(Relationship link)

@@ -50,22 +50,9 @@ public partial class MenuRelationshipRequest
         Back();
     }
 
-    /// <summary>A failure is told on the status line, or in a popup when the screen has gone meanwhile.</summary>
-    /// <param name="refusals">The statuses that have a sentence of their own.</param>
-    private async Task<bool> SendAsync(WebServiceBase request, params (int Status, string TextId)[] refusals)
+    private async Task<bool> SendAsync(WebServiceBase request, params (int, string?)[] refusals)
     {
-        var account = _app.account;
         _adding = true;
-        _adding = await _app.RunQuietlyAsync(() => request.RunAsync());
-        if (account.hasEnded)
-            return false;
-        if (!request.hasFailed)
-            return true;
-        var textId = Array.Find(refusals, refusal => refusal.Status == request.errorCode).TextId ?? "Social_Error_Generic";
-        if (lifetime.hasEnded)
-            _app.popupManager.Tell(null, L.Get(textId));
-        else
-            _statusLine.Show(textId);
-        return false;
+        return _adding = await _app.SaveAsync(request, new(lifetime, _statusLine) { refusals = refusals });
     }
 }
