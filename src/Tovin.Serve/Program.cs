@@ -13,13 +13,15 @@ try
 {
     var settings = BackendSettings.ForSharing().WithEnvironment();
     settings.CheckAddresses();
-    host = await BackendHost.StartAsync(settings);
+    host = await (args is ["--anew"] ? BackendHost.StartAnewAsync(settings) : BackendHost.StartAsync(settings));
     Console.WriteLine($"Tovin serves {host.address} with the data in {Path.GetFullPath(settings.DataFolder)}");
 }
 catch (Exception e) when (e is FormatException or OverflowException or IOException or UnauthorizedAccessException
     or SocketException or CryptographicException or InvalidOperationException)
 {
     Console.Error.WriteLine($"The server cannot start. {e.Message}");
+    if (e is StorageException { fault: StorageFault.Damaged })
+        Console.Error.WriteLine("Put a saved copy in its place, as the README says. Or begin with an empty one: ./serve --anew moves the rest into a folder damaged-…");
     return 1;
 }
 await ending.Task;

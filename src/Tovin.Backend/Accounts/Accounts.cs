@@ -16,19 +16,19 @@ sealed class Accounts(Database db, Sessions sessions, TimeProvider time)
             .FirstOrDefaultAsync();
     }
 
-    /// <summary>Stores a new account with everything that each account has from its first day.</summary>
+    /// <summary>
+    /// Stores a new account with everything that each account has from its first day. Call it within a transaction, so that
+    /// nobody takes the pseudo or the address in between.
+    /// </summary>
     public async Task CreateAsync(Account account, string pseudo)
     {
         account.Email = CheckEmail(account.Email);
         account.CreatedAt = time.GetUtcNow().UtcDateTime;
-
-        await using var transaction = await db.Database.BeginTransactionAsync();
         if (await db.Accounts.IgnoreQueryFilters().AnyAsync(other => other.Email == account.Email))
             throw new Failure(409, "email_taken", "Cette adresse e-mail a déjà un compte.");
         await SetPseudoAsync(account, pseudo);
         db.Accounts.Add(account);
         await db.SaveChangesAsync();
-        await transaction.CommitAsync();
     }
 
     /// <summary>A mail address in the form in which it is kept.</summary>
@@ -56,6 +56,7 @@ sealed class Accounts(Database db, Sessions sessions, TimeProvider time)
         account.Pseudo = pseudo;
     }
 
+    /// <summary>Call it within a transaction, so that a deleted account is either taken back or erased.</summary>
     public async Task<SignInAnswer> SignInAsync(Account account, bool isNew = false)
     {
         var (isFirst, isBack) = (account.FirstSignInAt is null, account.DeletedAt is not null);

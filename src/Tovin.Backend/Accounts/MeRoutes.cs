@@ -95,13 +95,18 @@ static class MeRoutes
     {
         var avatar = (await request.ReadUploadAsync(Limits.AvatarBytes)).Files["avatar"] ?? throw Failure.Invalid("Il faut une image.");
         await using var upload = avatar.OpenReadStream();
-        var url = await media.SaveAsync(Pictures.Redraw(upload, maxSide: 1024), "avatar.jpg", caller.Id);
-        var former = caller.Account.AvatarUrl;
-        caller.Account.AvatarUrl = url;
+        var picture = await Pictures.RedrawAsync(upload, maxSide: 1024, caller, request.HttpContext.RequestAborted);
+        var url = await media.SaveAsync(picture, "avatar.jpg", caller.Id);
+
+        var account = caller.Account;
+        await using var transaction = await db.Database.BeginTransactionAsync();
+        await db.Entry(account).ReloadAsync(); // another picture may have come meanwhile
+        await media.DeleteAsync(account.AvatarUrl);
+        account.AvatarUrl = url;
         // The program knows a new picture by this time, which travels to the second.
-        caller.Account.AvatarUpdatedAt = new[] { time.GetUtcNow().UtcDateTime, caller.Account.AvatarUpdatedAt?.AddSeconds(1) }.Max();
+        account.AvatarUpdatedAt = new[] { time.GetUtcNow().UtcDateTime, account.AvatarUpdatedAt?.AddSeconds(1) }.Max();
         await db.SaveChangesAsync();
-        await media.DeleteAsync(former);
+        await transaction.CommitAsync();
         return new(url);
     }
 

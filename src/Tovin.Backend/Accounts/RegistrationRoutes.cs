@@ -55,13 +55,17 @@ static class RegistrationRoutes
     internal sealed record ActivateRequest(string Token, string Password, string? Firstname = null, string? Lastname = null, string? Pseudo = null);
 
     private static async Task<NoContent> RegisterAsync(
-        RegisterRequest request, HttpContext context, Accounts accounts, AccountMails mails, RateLimits limits, BackendSettings settings)
+        RegisterRequest request, HttpContext context, Accounts accounts, AccountMails mails, RateLimits limits, BackendSettings settings, Database db)
     {
         var limit = new RateLimit("registration", settings.RegistrationsPerHour, TimeSpan.FromHours(1));
         if (limit.Times > 0 && !limits.TryTake(limit, context.Connection.Household()))
             throw Failure.TooMany();
-        var account = new Account { Email = request.Email, PasswordHash = Passwords.Hash(request.Password) };
-        await accounts.CreateAsync(account, request.Pseudo);
+        var account = new Account { Email = request.Email, PasswordHash = await Passwords.HashAsync(request.Password, context) };
+        await using (var transaction = await db.Database.BeginTransactionAsync())
+        {
+            await accounts.CreateAsync(account, request.Pseudo);
+            await transaction.CommitAsync();
+        }
         await mails.SendConfirmationAsync(account);
         return TypedResults.NoContent();
     }
@@ -90,14 +94,17 @@ static class RegistrationRoutes
         return new(invitation.Email, invitation.FirstName, invitation.LastName);
     }
 
-    private static async Task<SignInAnswer> ActivateAsync(ActivateRequest request, Accounts accounts, Database db, TimeProvider time)
+    private static async Task<SignInAnswer> ActivateAsync(ActivateRequest request, HttpContext context, Accounts accounts, Database db, TimeProvider time)
     {
+        await FindInvitationAsync(db, request.Token, time); // without one there is nothing to wait for
+        var hash = await Passwords.HashAsync(request.Password, context);
+        await using var transaction = await db.Database.BeginTransactionAsync();
         var invitation = await FindInvitationAsync(db, request.Token, time);
         var account = new Account
         {
             Email = invitation.Email,
             EmailConfirmed = true,
-            PasswordHash = Passwords.Hash(request.Password),
+            PasswordHash = hash,
             FirstName = (request.Firstname ?? invitation.FirstName).AtMost(Limits.Name),
             LastName = (request.Lastname ?? invitation.LastName).AtMost(Limits.Name),
         };
@@ -106,7 +113,9 @@ static class RegistrationRoutes
             await accounts.CreateAsync(account, pseudo);
         else
             await accounts.CreateWithFreePseudoAsync(account);
-        return await accounts.SignInAsync(account);
+        var answer = await accounts.SignInAsync(account);
+        await transaction.CommitAsync();
+        return answer;
     }
 
     private static async Task<Invitation> FindInvitationAsync(Database db, string token, TimeProvider time)
@@ -137,7 +146,7 @@ static class RegistrationRoutes
         var password = (await request.ReadUploadAsync())["password"].ToString();
         if (password.Length < Limits.MinPassword)
             return PasswordForm("<p role=\"alert\"><strong>Ce mot de passe est trop court.</strong></p>", 400);
-        account.PasswordHash = Passwords.Hash(password);
+        account.PasswordHash = await Passwords.HashAsync(password, request.HttpContext);
         account.EmailConfirmed = true; // the mail has arrived
         db.MailLinks.RemoveRange(db.MailLinks.Where(link => link.AccountId == account.Id && link.Page == AccountMails.PasswordPage));
         await db.SaveChangesAsync();

@@ -29,7 +29,7 @@ static class SignInRoutes
     internal sealed record ErasedAnswer(bool Erased);
 
     private static async Task<SignInAnswer> LoginAsync(
-        LoginRequest request, HttpContext context, Accounts accounts, RateLimits limits, BackendSettings settings)
+        LoginRequest request, HttpContext context, Accounts accounts, RateLimits limits, BackendSettings settings, Database db)
     {
         // An unknown name meets the same limit and the same slow check as a known one.
         var account = await accounts.FindAsync(request.Identifier) is { } found && (!found.IsSample || context.Connection.IsSameComputer(settings))
@@ -37,38 +37,50 @@ static class SignInRoutes
             : null;
         if (!limits.TryTake(RateLimit.Passwords, account?.Email ?? Secret.Hash(Account.Key(request.Identifier))))
             throw Failure.TooMany();
-        if (!Passwords.Verify(account?.PasswordHash, request.Password) || account is null)
-            throw new Failure(401, "invalid_credentials", "L’identifiant ou le mot de passe n’est pas le bon.");
+        var hash = account?.PasswordHash;
+        if (!await Passwords.VerifyAsync(hash, request.Password, context) || account is null)
+            throw WrongPassword();
         limits.Forget(RateLimit.Passwords, account.Email);
+
+        await using var transaction = await db.Database.BeginTransactionAsync();
+        await db.Entry(account).ReloadAsync();
+        if (db.Entry(account).State == EntityState.Detached || account.PasswordHash != hash)
+            throw WrongPassword(); // erased or changed while the password was checked
         if (settings.ConfirmMailAddress && !account.EmailConfirmed)
             throw new Failure(403, "email_not_verified", "Confirme d’abord ton adresse e-mail.");
-        return await accounts.SignInAsync(account);
+        var answer = await accounts.SignInAsync(account);
+        await transaction.CommitAsync();
+        return answer;
     }
+
+    private static Failure WrongPassword() => new(401, "invalid_credentials", "L’identifiant ou le mot de passe n’est pas le bon.");
 
     private static async Task<SignInAnswer> GoogleAsync(IdTokenRequest request, GoogleTokens google, Accounts accounts, Sessions sessions, Database db)
     {
         var person = await google.ReadAsync(request.IdToken);
-        var account = await db.Accounts.IgnoreQueryFilters().FirstOrDefaultAsync(account => account.GoogleId == person.Id);
-        if (account is not null)
-            return await accounts.SignInAsync(account);
-
-        account = await db.Accounts.IgnoreQueryFilters().FirstOrDefaultAsync(account => account.Email == person.Email);
-        if (account is null)
-        {
-            account = new Account { Email = person.Email, EmailConfirmed = true, GoogleId = person.Id, FirstName = person.FirstName, LastName = person.LastName };
+        await using var transaction = await db.Database.BeginTransactionAsync();
+        var known = await db.Accounts.IgnoreQueryFilters().FirstOrDefaultAsync(account => account.GoogleId == person.Id)
+            ?? await db.Accounts.IgnoreQueryFilters().FirstOrDefaultAsync(account => account.Email == person.Email);
+        var account = known
+            ?? new Account { Email = person.Email, EmailConfirmed = true, GoogleId = person.Id, FirstName = person.FirstName, LastName = person.LastName };
+        if (known is null)
             await accounts.CreateWithFreePseudoAsync(account);
-            return await accounts.SignInAsync(account, isNew: true);
-        }
+        else if (account.GoogleId != person.Id)
+            await LinkAsync(account, person, sessions);
+        var answer = await accounts.SignInAsync(account, isNew: known is null);
+        await transaction.CommitAsync();
+        return answer;
+    }
 
-        if (!account.EmailConfirmed)
-        {
-            // Whoever registered the address never proved to own it: their password must not open this account.
-            account.PasswordHash = null;
-            account.EmailConfirmed = true;
-            await sessions.EndAllAsync(account);
-        }
+    private static async Task LinkAsync(Account account, GooglePerson person, Sessions sessions)
+    {
         account.GoogleId = person.Id;
-        return await accounts.SignInAsync(account);
+        if (account.EmailConfirmed)
+            return;
+        // Whoever registered the address never proved to own it: their password must not open this account.
+        account.PasswordHash = null;
+        account.EmailConfirmed = true;
+        await sessions.EndAllAsync(account);
     }
 
     private static NoContent Apple() => throw GoogleTokens.Disabled();
@@ -85,8 +97,11 @@ static class SignInRoutes
     {
         if (!caller.Account.IsAdmin && !caller.Account.IsDeveloper)
             throw Failure.Forbidden("Le compte de démonstration est réservé à l’équipe.");
-        var demo = await db.Accounts.FirstOrDefaultAsync(account => account.IsDemo);
-        return await accounts.SignInAsync(demo ?? throw Failure.NotFound("Il n’y a pas de compte de démonstration."));
+        await using var transaction = await db.Database.BeginTransactionAsync();
+        var demo = await db.Accounts.FirstOrDefaultAsync(account => account.IsDemo) ?? throw Failure.NotFound("Il n’y a pas de compte de démonstration.");
+        var answer = await accounts.SignInAsync(demo);
+        await transaction.CommitAsync();
+        return answer;
     }
 
     /// <summary>For the computer on which an account was deleted, which has no token any more. It tells no more than that a number is in use.</summary>

@@ -83,8 +83,8 @@ static class AssetRoutes
             throw Failure.Conflict("Une ambiance utilise encore ce fichier.");
         db.AmbianceAssets.Remove(asset);
         await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         await media.DeleteAsync(asset.Url);
+        await transaction.CommitAsync();
         return TypedResults.NoContent();
     }
 }

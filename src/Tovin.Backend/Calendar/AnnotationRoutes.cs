@@ -69,8 +69,9 @@ static class AnnotationRoutes
         else
             await annotations.ChangeAsync(row, row.Series?.LayerAt(row.RuleStart), request.Annotation);
         await db.SaveChangesAsync();
+        var answer = await reader.ReadAsync(row); // before anybody else can delete it
         await transaction.CommitAsync();
-        return new(await reader.ReadAsync(row));
+        return new(answer);
     }
 
     private static async Task<EventRoutes.EventResult> ResetAsync(int id, ResetRequest request, Caller caller, EventReader reader, Database db)
@@ -79,8 +80,9 @@ static class AnnotationRoutes
         var row = await GetFeedEventAsync(db, caller, id);
         Annotations.Reset(await LoadSeriesAsync(db, row), row, Reach.Check(request.Scope));
         await db.SaveChangesAsync();
+        var answer = await reader.ReadAsync(row); // before anybody else can delete it
         await transaction.CommitAsync();
-        return new(await reader.ReadAsync(row));
+        return new(answer);
     }
 
     private static async Task<CalendarEvent> GetFeedEventAsync(Database db, Caller caller, int id)

@@ -34,8 +34,9 @@ static class EventRoutes
             throw Failure.Invalid("Il faut un début et une fin.");
         await using var transaction = await db.Database.BeginTransactionAsync();
         var row = await editor.CreateAsync(caller.Id, request);
+        var answer = await reader.ReadAsync(row); // before anybody else can delete it
         await transaction.CommitAsync();
-        return new(await reader.ReadAsync(row));
+        return new(answer);
     }
 
     private static async Task<EventResult> ChangeAsync(int id, EventRequest request, Caller caller, EventEditor editor, EventReader reader, Database db)
@@ -45,8 +46,9 @@ static class EventRoutes
         var row = await db.CalendarEvents.GetEventAsync(caller, id);
         CheckOwn(row);
         await editor.ChangeAsync(row, request);
+        var answer = await reader.ReadAsync(row); // before anybody else can delete it
         await transaction.CommitAsync();
-        return new(await reader.ReadAsync(row));
+        return new(answer);
     }
 
     /// <summary>An event that is already gone counts as deleted: a group deletion can reach one twice through its series.</summary>

@@ -8,10 +8,13 @@ sealed class DataFolder : IDisposable
     private DataFolder(string root, FileStream claim)
     {
         Root = root;
+        Reserve = new(root);
         _lock = claim;
     }
 
     public string Root { get; }
+
+    public DiskReserve Reserve { get; }
 
     public string Database => Path.Combine(Root, "tovin.db");
 
@@ -36,7 +39,9 @@ sealed class DataFolder : IDisposable
         {
             var claim = new FileStream(Path.Combine(root, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             File.Delete(AddressFile(root));
-            return new DataFolder(root, claim);
+            var folder = new DataFolder(root, claim);
+            folder.Reserve.GiveWayWhenFull();
+            return folder;
         }
         catch (IOException e) when (StorageException.FaultOf(e) is null && File.Exists(Path.Combine(root, "server.lock")))
         {
@@ -57,6 +62,19 @@ sealed class DataFolder : IDisposable
         catch (IOException)
         {
             return false;
+        }
+    }
+
+    /// <summary>Windows keeps a file that somebody reads: whoever deletes more than one goes on, and tries again another time.</summary>
+    public static void TryDelete(string file)
+    {
+        try
+        {
+            File.Delete(file);
+        }
+        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
+        {
+            // It is still there then, which is all that a caller would look at.
         }
     }
 

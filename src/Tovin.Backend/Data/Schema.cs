@@ -15,7 +15,9 @@ static class Schema
     /// <exception cref="StorageException">A newer version has upgraded the database.</exception>
     public static async Task UpdateAsync(DataFolder folder, DateTime now, CancellationToken cancellationToken)
     {
-        if (await Database.ReadNumberAsync(folder, "PRAGMA user_version", cancellationToken) == Build)
+        // A copy that was put back has the number, but not the log beside it, without which readers and writers wait for each other.
+        const string Mark = "SELECT iif(journal_mode = 'wal', user_version, 0) FROM pragma_user_version, pragma_journal_mode";
+        if (await Database.ReadNumberAsync(folder, Mark, cancellationToken) == Build)
             return;
         await using var draft = Database.InMemory();
         await UpgradeAsync(folder, draft, now, cancellationToken);
@@ -53,7 +55,7 @@ static class Schema
     public static void EraseOldCopies(DataFolder folder, DateTime now)
     {
         foreach (var copy in Directory.GetFiles(folder.Backups, "before-*").Where(copy => File.GetLastWriteTimeUtc(copy) < now - CopyLife))
-            File.Delete(copy);
+            DataFolder.TryDelete(copy);
     }
 
     /// <summary>

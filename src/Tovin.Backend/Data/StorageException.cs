@@ -17,7 +17,7 @@ public enum StorageFault
 
 /// <summary>The back-end cannot work with its data folder.</summary>
 public sealed class StorageException(StorageFault fault, string folder, Exception? cause = null)
-    : IOException($"The data folder {folder} cannot be used: {fault}", cause)
+    : IOException(Explain(fault, Path.GetFullPath(folder)), cause)
 {
     private const int UnixDiskFull = 28;
     private const int UnixReadOnly = 30;
@@ -41,5 +41,13 @@ public sealed class StorageException(StorageFault fault, string folder, Exceptio
         IOException { HResult: UnixDiskFull or WindowsDiskFull or WindowsHandleDiskFull } => StorageFault.DiskFull,
         IOException { HResult: UnixReadOnly or WindowsReadOnly } or UnauthorizedAccessException => StorageFault.ReadOnly,
         _ => FaultOf(error.InnerException),
+    };
+
+    private static string Explain(StorageFault fault, string folder) => fault switch
+    {
+        StorageFault.Damaged => $"The database tovin.db in {folder} is damaged or missing. Everything in the folder stays as it is.",
+        StorageFault.DiskFull => $"The disk that holds {folder} is full.",
+        StorageFault.ReadOnly => $"Nothing can be written in {folder}.",
+        _ => $"A newer version of Tovin has upgraded the database in {folder}. Nothing is lost: start that version.",
     };
 }

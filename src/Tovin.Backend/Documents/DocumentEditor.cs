@@ -3,7 +3,7 @@ using Microsoft.EntityFrameworkCore;
 
 namespace Tovin.Backend;
 
-/// <summary>Saves a document together with its file: whatever fails, no file is left that no document names.</summary>
+/// <summary>Saves a document together with its file.</summary>
 sealed class DocumentEditor(Database db, MediaStore media, TimeProvider time)
 {
     private const int MaxText = 3000;
@@ -13,26 +13,19 @@ sealed class DocumentEditor(Database db, MediaStore media, TimeProvider time)
     {
         // Before the transaction: other writers must not wait for a large file.
         var file = change.File is { } upload ? await StoreAsync(upload, caller) : null;
-        var unused = file?.Url;
-        try
-        {
-            await using var transaction = await db.Database.BeginTransactionAsync();
-            var document = id is null ? db.Documents.Add(new() { AccountId = caller.Id }).Entity : await db.Documents.GetAsync(caller, id.Value);
-            var formerFile = document.MediaUrl;
-            SetLabels(document, change);
-            SetContent(document, change, file);
-            await SetPlaceAsync(document, change, caller.Account);
-            if (await db.Documents.Of(caller).AnyAsync(other => other.Name == document.Name && other.Id != id))
-                throw Failure.Conflict("Un document porte déjà ce nom.");
-            await db.SaveChangesAsync();
-            await transaction.CommitAsync();
-            unused = formerFile == document.MediaUrl ? null : formerFile;
-            return document;
-        }
-        finally
-        {
-            await media.DeleteAsync(unused);
-        }
+        await using var transaction = await db.Database.BeginTransactionAsync();
+        var document = id is null ? db.Documents.Add(new() { AccountId = caller.Id }).Entity : await db.Documents.GetAsync(caller, id.Value);
+        var formerFile = document.MediaUrl;
+        SetLabels(document, change);
+        SetContent(document, change, file);
+        await SetPlaceAsync(document, change, caller.Account);
+        if (await db.Documents.Of(caller).AnyAsync(other => other.Name == document.Name && other.Id != id))
+            throw Failure.Conflict("Un document porte déjà ce nom.");
+        await db.SaveChangesAsync();
+        if (formerFile != document.MediaUrl)
+            await media.DeleteAsync(formerFile);
+        await transaction.CommitAsync();
+        return document;
     }
 
     private async Task<StoredFile> StoreAsync(IFormFile upload, Caller caller)

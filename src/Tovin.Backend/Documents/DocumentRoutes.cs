@@ -36,8 +36,8 @@ static class DocumentRoutes
         var document = await db.Documents.GetAsync(caller, id);
         db.Documents.Remove(document);
         await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         await media.DeleteAsync(document.MediaUrl);
+        await transaction.CommitAsync();
         return TypedResults.NoContent();
     }
 

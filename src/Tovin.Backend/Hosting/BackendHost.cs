@@ -127,9 +127,11 @@ public sealed class BackendHost : IAsyncDisposable
                 socket.Listen(); // two can be bound to a port, only one can listen
                 return socket;
             }
-            catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse && !keepsPort && port < IPEndPoint.MaxPort)
+            catch (SocketException e) when (e.SocketErrorCode == SocketError.AddressAlreadyInUse)
             {
                 socket?.Dispose();
+                if (keepsPort || port == IPEndPoint.MaxPort)
+                    throw new IOException($"Another program uses port {port}.", e);
             }
         }
     }
@@ -173,6 +175,11 @@ public sealed class BackendHost : IAsyncDisposable
         if (settings.Proxy is { } proxy)
             app.UseProxy(proxy);
         app.Use(Failures.AnswerAsync);
+        app.Use((context, next) =>
+        {
+            folder.Reserve.GiveWayWhenFull();
+            return next(context);
+        });
         if (settings.Gate is { } gate)
             app.Use(gate);
         app.Use(RequestChecks.CheckHostAsync);

@@ -10,8 +10,11 @@ public sealed record BackendSettings
     public string DataFolder { get; init; } = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify), "Tovin");
 
-    /// <summary>Where to listen. When the port is taken, the next free one is used. Inside the server: the address that callers use.</summary>
-    public string Address { get; init; } = "http://127.0.0.1:47610";
+    /// <summary>
+    /// Where to listen. When the port is taken, the next free one is used. Inside the server: the address that callers use.
+    /// The usual ports lie below those that systems lend to outgoing connections, so no browser can hold them.
+    /// </summary>
+    public string Address { get; init; } = "http://127.0.0.1:27610";
 
     /// <summary>Fails when the port is taken: other computers would not find the next one.</summary>
     public bool KeepsPort { get; init; }
@@ -90,7 +93,7 @@ public sealed record BackendSettings
     public static BackendSettings ForSharing() => new()
     {
         DataFolder = new BackendSettings().DataFolder + "Server",
-        Address = "http://127.0.0.1:47620",
+        Address = "http://127.0.0.1:27620",
         KeepsPort = true,
         SampleData = false,
         RegistrationsPerHour = 20,

@@ -18,7 +18,7 @@ public static class Sharing
     public static void CheckAddresses(this BackendSettings settings)
     {
         if (Origin(settings.Address) is not { } own || !(own.Host == "localhost" || IPAddress.TryParse(own.Host, out _)))
-            throw new FormatException("TOVIN_BACKEND_ADDRESS must look like http://127.0.0.1:47620 or https://0.0.0.0:47620.");
+            throw new FormatException("TOVIN_BACKEND_ADDRESS must look like http://127.0.0.1:27620 or https://0.0.0.0:27620.");
         if (settings.PublicAddress == "" && own.Host is "0.0.0.0" or "[::]")
             throw new FormatException("TOVIN_BACKEND_PUBLIC_ADDRESS must say under which address the others reach this server.");
         if (Origin(settings.PublicAddress == "" ? settings.Address : settings.PublicAddress) is not { } known)

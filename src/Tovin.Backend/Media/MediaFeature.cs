@@ -9,4 +9,10 @@ sealed class MediaFeature : Feature
     public override void AddServices(IServiceCollection services) => services.AddScoped<MediaStore>();
 
     public override void Map(IEndpointRouteBuilder routes) => MediaRoutes.Map(routes);
+
+    public override async Task CleanAsync(IServiceProvider services, DateTime now, CancellationToken cancellationToken)
+    {
+        await services.GetRequiredService<MediaStore>().SweepAsync();
+        services.GetRequiredService<DataFolder>().Reserve.Restore();
+    }
 }

@@ -13,7 +13,9 @@ static class MediaRoutes
 
     private static async Task<PhysicalFileHttpResult> GetAsync(string key, string name, HttpResponse response, Database db, MediaStore media)
     {
-        var file = await db.MediaFiles.FirstOrDefaultAsync(file => file.Key == key && file.Name == name);
+        var file = await db.MediaFiles
+            .Where(file => file.AccountId == null || db.Accounts.Any(owner => owner.Id == file.AccountId)) // not those of a deleted account
+            .FirstOrDefaultAsync(file => file.Key == key && file.Name == name);
         if (file is null || !File.Exists(media.PathOf(file.Key))) // a database from a copy may name files that have gone since
             throw Failure.NotFound();
         response.Headers.XContentTypeOptions = "nosniff";

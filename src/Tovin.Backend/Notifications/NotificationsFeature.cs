@@ -17,6 +17,9 @@ sealed class NotificationsFeature : Feature
 
     public override Task AddSamplesAsync(Samples samples) => NotificationSamples.AddAsync(samples);
 
-    public override Task CleanAsync(IServiceProvider services, DateTime now, CancellationToken cancellationToken) =>
-        services.GetRequiredService<Database>().SentReminders.Where(sent => sent.Start < now.AddDays(-1)).ExecuteDeleteAsync(cancellationToken);
+    public override Task CleanAsync(IServiceProvider services, DateTime now, CancellationToken cancellationToken)
+    {
+        services.GetRequiredService<OutboxFolder>().EraseOld();
+        return services.GetRequiredService<Database>().SentReminders.Where(sent => sent.Start < now.AddDays(-1)).ExecuteDeleteAsync(cancellationToken);
+    }
 }

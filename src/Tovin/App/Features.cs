@@ -34,6 +34,8 @@ internal static class Features
         GuidesFeature.AddTo(app);
         SocialFeature.AddTo(app);
         NotificationsFeature.AddTo(app);
-        app.Run(() => DeletedAccounts.EraseOverdueAsync(MonthCache.CACHE_FOLDER, RecordMic.RECORDED_WAVES_FOLDER));
+        app.Run(() => DeletedAccounts.EraseOverdueAsync(
+            folders: [MonthCache.CACHE_FOLDER, RecordMic.RECORDED_WAVES_FOLDER],
+            caches: [AmbianceAssetCache.CacheDir, SpriteManager.CacheDir]));
     }
 }

@@ -13,6 +13,8 @@ public sealed class SpriteManager
 
     private readonly OrderedDictionary<(string url, int width), (DateTime updatedAt, Task<Bitmap?> picture)> _memory = [];
 
+    public static string CacheDir => Path.Combine(AppPaths.cache, "Images" + Settings.serverSuffix);
+
     /// <summary>
     /// The picture of an address, or none; an address that begins with a slash is one of the program's own server.
     /// A copy is good when it is not older than <paramref name="updatedAt"/>.
@@ -74,8 +76,7 @@ public sealed class SpriteManager
         return width > 0 ? Bitmap.DecodeToWidth(stream, width) : new Bitmap(stream);
     }
 
-    private static string FileOf(string url) =>
-        Path.Combine(AppPaths.cache, "Images" + Settings.serverSuffix, Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(url))));
+    private static string FileOf(string url) => Path.Combine(CacheDir, Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(url))));
 
     /// <summary>The kept copy, unless the picture has changed since.</summary>
     private static byte[]? ReadFresh(string file, DateTime updatedAt) =>

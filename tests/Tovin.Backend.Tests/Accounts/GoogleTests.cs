@@ -51,6 +51,14 @@ public sealed class GoogleTests : IAsyncLifetime
     }
 
     [Fact]
+    public async Task People_of_one_first_name_who_come_at_once_get_an_account_each()
+    {
+        var answers = await Task.WhenAll(Enumerable.Range(0, 12).Select(number => SignInAsync(number % 6))); // each of them twice
+
+        Assert.Equal(6, answers.DistinctBy(caller => caller.Id).Count());
+    }
+
+    [Fact]
     public async Task Password_of_whoever_registered_a_foreign_address_does_not_open_the_owners_account()
     {
         await _backend.Anybody.PostAsync("/register", new { pseudo = "thief", email = "ida@example.org", password = "motdepasse" });
@@ -58,5 +66,11 @@ public sealed class GoogleTests : IAsyncLifetime
         Assert.Equal(200, (int)(await _backend.Anybody.PostAsync("/auth/google", new { id_token = _google.CreateToken() })).Status);
 
         Assert.Equal("invalid_credentials", (await _backend.Anybody.PostAsync("/login", new { identifier = "thief", password = "motdepasse" })).Error);
+    }
+
+    private async Task<TestCaller> SignInAsync(int person)
+    {
+        var token = _google.CreateToken(mail: $"ida{person}@example.org", person: $"g-{person}");
+        return new(_backend.Address, await _backend.Anybody.PostAsync("/auth/google", new { id_token = token }).OkAsync());
     }
 }

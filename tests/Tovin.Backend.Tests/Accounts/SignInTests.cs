@@ -1,5 +1,6 @@
 using System.Net;
 using Microsoft.EntityFrameworkCore;
+using Microsoft.Extensions.DependencyInjection;
 
 namespace Tovin.Backend.Tests;
 
@@ -83,6 +84,23 @@ public class SignInTests(SampleBackend samples)
         await TestBackend.EventuallyAsync(() => backend.ReadAsync(async db => !await db.Accounts.IgnoreQueryFilters().AnyAsync()));
     }
 
+    [Fact]
+    public async Task Account_that_is_taken_back_while_others_are_erased_stays()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        var people = new[] { await backend.AddAccountAsync(), await backend.AddAccountAsync() };
+        foreach (var person in people)
+            await person.DeleteAsync("/api/account").OkAsync();
+        await using var scope = backend.Services.CreateAsyncScope();
+        var db = scope.ServiceProvider.GetRequiredService<Database>();
+        var meanwhile = new Meanwhile(scope.ServiceProvider, () =>
+            db.Accounts.IgnoreQueryFilters().Where(account => account.Id == people[1].Id).ExecuteUpdate(set => set.SetProperty(account => account.DeletedAt, (DateTime?)null)));
+
+        await new AccountsFeature().CleanAsync(meanwhile, backend.Time.GetUtcNow().UtcDateTime.AddDays(31), TestContext.Current.CancellationToken);
+
+        Assert.Equal([people[1].Id], await db.Accounts.IgnoreQueryFilters().Select(account => account.Id).ToListAsync(TestContext.Current.CancellationToken));
+    }
+
     [Theory]
     [InlineData("admin", 200, "demo")]
     [InlineData("lea", 403, null)]
@@ -92,5 +110,16 @@ public class SignInTests(SampleBackend samples)
 
         Assert.Equal(status, (int)answer.Status);
         Assert.Equal(pseudo, pseudo is null ? null : answer.Body.GetProperty("user").GetProperty("profile").GetProperty("pseudo").GetString());
+    }
+
+    /// <summary>Something happens while the first account is erased, whose files are asked for then.</summary>
+    private sealed class Meanwhile(IServiceProvider services, Action happens) : IServiceProvider
+    {
+        public object? GetService(Type type)
+        {
+            if (type == typeof(MediaStore))
+                happens();
+            return services.GetService(type);
+        }
     }
 }

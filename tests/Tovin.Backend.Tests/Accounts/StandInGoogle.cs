@@ -50,14 +50,14 @@ sealed class StandInGoogle : IAsyncDisposable
     }
 
     public string CreateToken(
-        string audience = ClientId, string? issuer = null, int minutes = 10, bool isForged = false, bool isMailChecked = true, string mail = "ida@example.org") =>
+        string audience = ClientId, string? issuer = null, int minutes = 10, bool isForged = false, bool isMailChecked = true, string mail = "ida@example.org", string person = "g-1") =>
         new JsonWebTokenHandler { SetDefaultTimesOnTokenCreation = false }.CreateToken(new SecurityTokenDescriptor
         {
             Audience = audience,
             Issuer = issuer ?? address,
             Expires = time.GetUtcNow().UtcDateTime.AddMinutes(minutes),
             SigningCredentials = new(isForged ? new RsaSecurityKey(RSA.Create(2048)) { KeyId = "k1" } : _key, SecurityAlgorithms.RsaSha256),
-            Claims = new Dictionary<string, object> { ["sub"] = "g-1", ["email"] = mail, ["email_verified"] = isMailChecked, ["given_name"] = "Ida" },
+            Claims = new Dictionary<string, object> { ["sub"] = person, ["email"] = mail, ["email_verified"] = isMailChecked, ["given_name"] = "Ida" },
         });
 
     public ValueTask DisposeAsync() => _app.DisposeAsync();

@@ -48,6 +48,22 @@ public sealed class StorageTests : IDisposable
     }
 
     [Fact]
+    public async Task Copy_made_at_work_takes_the_place_of_the_database()
+    {
+        var copy = DatabasePath + ".copy";
+        var host = await BackendHost.StartAsync(_settings, Token);
+        Ask("VACUUM INTO $0", copy);
+        await host.StopAsync(Token);
+        File.Move(copy, DatabasePath, overwrite: true);
+
+        host = await BackendHost.StartAsync(_settings, Token);
+        var mode = Ask("PRAGMA journal_mode");
+        await host.StopAsync(Token);
+
+        Assert.Equal(["wal"], mode); // without its log, one slow writer would hold up all readers
+    }
+
+    [Fact]
     public async Task Database_that_cannot_be_written_is_not_called_damaged()
     {
         Directory.CreateDirectory(DatabasePath); // unlike a missing right, this stops an administrator too
@@ -67,6 +83,13 @@ public sealed class StorageTests : IDisposable
         Assert.Equal(StorageFault.DiskFull, StorageException.FaultOf(new DbUpdateException("", Record.Exception(() => command.ExecuteNonQuery()))));
         if (OperatingSystem.IsLinux())
             Assert.Equal(StorageFault.DiskFull, StorageException.FaultOf(Record.Exception(() => File.WriteAllText("/dev/full", "x"))));
+    }
+
+    private List<string> Ask(string sql, params object[] values)
+    {
+        using var connection = new SqliteConnection($"Data Source={DatabasePath};Pooling=False");
+        connection.Open();
+        return connection.Texts(sql, values);
     }
 
     private async Task<List<int>> AccountIdsAsync(Func<BackendSettings, CancellationToken, Task<BackendHost>> start)

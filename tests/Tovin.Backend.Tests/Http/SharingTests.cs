@@ -7,7 +7,7 @@ namespace Tovin.Backend.Tests;
 public class SharingTests(PlainBackend plain)
 {
     [Theory]
-    [InlineData("http://127.0.0.1:47620", "", null)]
+    [InlineData("http://127.0.0.1:27620", "", null)]
     [InlineData("http://[::]:80", "https://tovin.example.org/", null)]
     [InlineData("tovin.example.org", "", "BACKEND_ADDRESS")]
     [InlineData("http://0.0.0.0:80", "", "PUBLIC_ADDRESS")]
@@ -26,7 +26,7 @@ public class SharingTests(PlainBackend plain)
     }
 
     [Fact]
-    public Task Shared_server_never_moves_to_another_port() => Assert.ThrowsAsync<SocketException>(() =>
+    public Task Shared_server_never_moves_to_another_port() => Assert.ThrowsAsync<IOException>(() =>
         TestBackend.StartAsync(settings => settings with { Address = plain.Backend.Address, KeepsPort = true }));
 
     [Fact]

@@ -54,7 +54,7 @@ public sealed class StartJourneys : Journey
     [AvaloniaFact]
     public async Task Plain_http_to_another_computer_is_refused()
     {
-        Set("TOVIN_SERVER", "http://192.0.2.1:47610");
+        Set("TOVIN_SERVER", "http://192.0.2.1:27610");
         Start();
         await SeeAsync("MenuIntro_Unsafe_Title");
         var call = new WebServiceStartup();

@@ -46,7 +46,7 @@ public sealed class StorageJourneys : Journey
             new SqliteCommand("PRAGMA user_version = 1; INSERT INTO __EFMigrationsHistory VALUES ('99990101000000_Later', '10.0')", file).ExecuteNonQuery();
         }
 
-        ExpectError("NewerVersion");
+        ExpectError("A newer version");
         Start();
         await SeeAsync("Storage_NewerVersion_Title");
         Assert.False(Sees("Storage_StartAnew"));
@@ -126,7 +126,7 @@ public sealed class StorageJourneys : Journey
         var file = Path.Combine(AppPaths.data, "taken");
         File.WriteAllText(file, "");
         Set("TOVIN_BACKEND_DATA_FOLDER", file);
-        ExpectError("cannot be used");
+        ExpectError("Nothing can be written");
         Start();
         await SeeAsync(file);
     }

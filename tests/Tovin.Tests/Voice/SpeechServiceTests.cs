@@ -6,6 +6,7 @@ using System.Text;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using SDL;
+using Tovin.Ambiances;
 using Tovin.App;
 using Tovin.Voice;
 
@@ -265,6 +266,8 @@ public class SpeechServiceTests : SpeechTest
     {
         var hugos = await KeepWordsAsync("hugo");
         var leas = await KeepWordsAsync("lea");
+        string[] copies = [AppPaths.GetFile(AmbianceAssetCache.CacheDir, "1_2.wav"), AppPaths.GetFile(SpriteManager.CacheDir, "avatar")];
+        Array.ForEach(copies, copy => File.WriteAllText(copy, ""));
         Assert.Equal("server", WhoSaid(await SayAsync("Mon secret", ServerVoice)));
         await DeleteAndWaitAsync(29);
         await OpenAsAsync();
@@ -287,15 +290,15 @@ public class SpeechServiceTests : SpeechTest
         server.Mend();
         Open();
         await UntilAsync(() => !ReadPreferences().Contains("Secret de lea"));
-        Assert.False(File.Exists(leas));
+        Assert.False(File.Exists(leas) || Array.Exists(copies, File.Exists));
         Assert.True(File.Exists(hugos) && ReadPreferences().Contains("Secret de hugo"));
 
         static string ReadPreferences() => File.ReadAllText(Path.Combine(AppPaths.data, "preferences.json"));
 
         async Task AssertKeptAsync()
         {
-            await Accounts.DeletedAccounts.EraseOverdueAsync(RecordMic.RECORDED_WAVES_FOLDER);
-            Assert.True(File.Exists(leas) && ReadPreferences().Contains("Secret de lea"));
+            await Accounts.DeletedAccounts.EraseOverdueAsync([RecordMic.RECORDED_WAVES_FOLDER], [.. copies.Select(copy => Path.GetDirectoryName(copy)!)]);
+            Assert.True(File.Exists(leas) && Array.TrueForAll(copies, File.Exists) && ReadPreferences().Contains("Secret de lea"));
         }
 
         async Task<string> KeepWordsAsync(string pseudo)

@@ -16,8 +16,8 @@ sealed class MessagePosts(Database db, Notifier notifier, ChatHub hub, TimeProvi
         var chat = seat.SpeaksToAll ? seat.Conversation : await OpenPrivateAsync(seat.Conversation, caller.Id);
         var audience = await db.Talking().Where(member => member.ConversationId == chat.Id)
             .Select(member => new { member.AccountId, member.IsMuted }).ToListAsync();
-        if (audience.Count == 0)
-            throw Seats.Closed();
+        if (audience.Count == 0 || (chat.ParentId is not null && audience is [var alone] && alone.AccountId == caller.Id))
+            throw Seats.Closed(); // nobody would read it
 
         var previousId = await db.Messages.Where(other => other.ConversationId == chat.Id).MaxAsync(other => (int?)other.Id) ?? 0;
         var message = new Message { Conversation = chat, AccountId = caller.Id, Content = content, CreatedAt = Now, ClientKey = clientKey };

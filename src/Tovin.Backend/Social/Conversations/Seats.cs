@@ -6,7 +6,7 @@ namespace Tovin.Backend;
 static class Seats
 {
     /// <summary>The seats from which somebody may read: not those opposite a deleted account, or a person who blocked them.</summary>
-    public static IQueryable<Member> SeatsOf(this Database db, int accountId) => db.Members.Where(seat => seat.AccountId == accountId
+    public static IQueryable<Member> SeatsOf(this Database db, int accountId) => db.Entitled().Where(seat => seat.AccountId == accountId
         && (seat.PeerId == null || (db.Accounts.Any(peer => peer.Id == seat.PeerId)
             && !db.Relationships.Any(link => link.FromId == seat.PeerId && link.ToId == accountId && link.Status == LinkStatus.Blocked))));
 
@@ -18,7 +18,7 @@ static class Seats
     /// The seats from which people write and hear each other. The chat of two is silent unless they are contacts:
     /// without a link, nobody could block the other.
     /// </summary>
-    public static IQueryable<Member> Talking(this Database db) => db.Members.Where(seat => seat.PeerId == null || db.Relationships.Any(link =>
+    public static IQueryable<Member> Talking(this Database db) => db.Entitled().Where(seat => seat.PeerId == null || db.Relationships.Any(link =>
         link.Status == LinkStatus.Accepted
         && ((link.FromId == seat.AccountId && link.ToId == seat.PeerId) || (link.FromId == seat.PeerId && link.ToId == seat.AccountId))));
 
@@ -40,4 +40,9 @@ static class Seats
     public static IQueryable<Member> WithChat(this IQueryable<Member> seats) => seats
         .Include(seat => seat.Conversation.Group).Include(seat => seat.Conversation.Course)
         .Include(seat => seat.Conversation.Parent!.Group).Include(seat => seat.Conversation.Parent!.Course);
+
+    /// <summary>What somebody asks the teachers in private is for those who are teachers or staff today.</summary>
+    private static IQueryable<Member> Entitled(this Database db) => db.Members.Where(seat =>
+        seat.Conversation.ParentId == null || seat.Conversation.InitiatorId == seat.AccountId
+        || seat.Account.Roles.Any(role => role == Role.Teacher || role == Role.Staff));
 }

@@ -15,13 +15,14 @@ public static class DeletedAccounts
 
     /// <summary>The deletion may have been taken back on another computer, so nothing goes without the server's word. The next start asks again.</summary>
     /// <param name="folders">Those of the data folder that have a folder for each user.</param>
-    public static async Task EraseOverdueAsync(params string[] folders)
+    /// <param name="caches">Copies of everybody's pictures and sounds. They go whole, and the others' are fetched again.</param>
+    public static async Task EraseOverdueAsync(string[] folders, string[] caches)
     {
         foreach (var dueKey in PlayerPrefs.FindKeys(key => key.StartsWith(DueKey + "_", StringComparison.Ordinal) && PlayerPrefs.GetInt(key) < today))
         {
             var storageName = dueKey[(DueKey.Length + 1)..];
             if (Account.UserIdOf(storageName) is { } userId && await new WebServiceAccountErased(userId).ReadAsync() is { isErased: true })
-                Erase(storageName, folders);
+                Erase(storageName, [.. folders.Select(folder => Path.Combine(AppPaths.data, folder, storageName)), .. caches]);
         }
     }
 
@@ -42,17 +43,33 @@ public static class DeletedAccounts
     /// <summary>The preferences go last, and with them the date: after a failure the next start tries again.</summary>
     private static void Erase(string storageName, string[] folders)
     {
+        var erased = folders.Where(Directory.Exists).Select(TryErase).ToList();
+        if (erased.Contains(false))
+            return;
+        PlayerPrefs.FindKeys(key => $"{key}_".Contains($"_{storageName}_", StringComparison.Ordinal)).ForEach(PlayerPrefs.DeleteKey);
+        PlayerPrefs.Save();
+    }
+
+    /// <summary>Windows keeps a file that is in use. The others go all the same.</summary>
+    private static bool TryErase(string folder)
+    {
+        var isErased = true;
+        foreach (var file in Directory.GetFiles(folder, "*", SearchOption.AllDirectories))
+            isErased &= Try(() => File.Delete(file));
+        return isErased && Try(() => Directory.Delete(folder, recursive: true));
+    }
+
+    private static bool Try(Action erase)
+    {
         try
         {
-            foreach (var parent in folders.Select(folder => new DirectoryInfo(Path.Combine(AppPaths.data, folder))).Where(parent => parent.Exists))
-                Array.Find(parent.GetDirectories(), own => own.Name == storageName)?.Delete(recursive: true);
+            erase();
+            return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
             AppLog.Warning("[DeletedAccounts] Not erased: " + error.Message);
-            return;
+            return false;
         }
-        PlayerPrefs.FindKeys(key => $"{key}_".Contains($"_{storageName}_", StringComparison.Ordinal)).ForEach(PlayerPrefs.DeleteKey);
-        PlayerPrefs.Save();
     }
 }

@@ -106,6 +106,34 @@ public class OutsiderTests(PlainBackend plain, SampleBackend samples)
     }
 
     [Fact]
+    public async Task Private_questions_are_for_those_who_teach_today()
+    {
+        await using var backend = await TestBackend.StartAsync(settings => settings with { SampleData = true });
+        var (hugo, ines, camille) = (await backend.SignInAsync("hugo"), await backend.SignInAsync("ines"), await backend.SignInAsync("camille"));
+        var chat = Assert.Single(await hugo.ItemsAsync("/api/groups?type=class")).Number("conversation_id");
+        var own = (await hugo.PostAsync($"/api/conversations/{chat}/messages", new { content = "J’ai peur" }).OkAsync()).Number("conversation_id");
+        Assert.Equal((200, 404), await ReadAsync());
+
+        await ChangeRolesAsync(ines.Id);
+        await hugo.SayAsync(chat, "Encore une question");
+        Assert.Equal((403, 200), await ReadAsync());
+        Assert.Single(await camille.ItemsAsync("/api/notifications"), row => row.Word("kind") == "broadcast_private_reply");
+
+        await ChangeRolesAsync(hugo.Id); // nobody else is left
+        Assert.Equal(403, await hugo.PostAsync($"/api/conversations/{own}/messages", new { content = "Il y a quelqu’un ?" }).StatusAsync());
+
+        async Task<(int Camille, int Ines)> ReadAsync() =>
+            (await camille.GetAsync($"/api/conversations/{own}/messages").StatusAsync(), await ines.GetAsync($"/api/conversations/{own}/messages").StatusAsync());
+
+        Task<int> ChangeRolesAsync(int teacher) => backend.ReadAsync(async db =>
+        {
+            foreach (var account in await db.Accounts.ToListAsync())
+                account.Roles = [account.Id == teacher ? Role.Teacher : Role.Student];
+            return await db.SaveChangesAsync();
+        });
+    }
+
+    [Fact]
     public async Task Question_in_a_class_chat_is_for_its_teachers_only()
     {
         await using var backend = await TestBackend.StartAsync(settings => settings with { SampleData = true });
