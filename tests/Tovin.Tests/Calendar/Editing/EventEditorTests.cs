@@ -60,6 +60,7 @@ public sealed class EventEditorTests : EditorTest
             await PressAsync("Global_Save");
             await SeeAsync("PopupLock_Checking");
         }
+        await PassAsync(TimeSpan.FromSeconds(15));
         await UntilAsync(() => app.popupManager.topPopup == null); // the editor closes by itself
         Assert.Single(await FetchAsync("Café"));
 
@@ -79,13 +80,14 @@ public sealed class EventEditorTests : EditorTest
         Assert.Null(app.popupManager.topPopup);
         server.Refuse(Create);
         await SeeAsync(Id + "Error_Generic");
-        Assert.True(Sees("Café"));
+        await FindAsync<TextBox>(Id + "Name", box => box is { Text: "Café", IsEffectivelyEnabled: true });
 
         server.Mend();
         server.Cut(Create);
         await PressAsync("Global_Save");
         await PressAsync("PopupLock_GoOn");
         server.Mend();
+        await PassAsync(TimeSpan.FromSeconds(15));
         await UntilAsync(() => app.calendarManager.allItems.Exists(item => item.title == "Café"));
         await PassAsync(TimeSpan.FromSeconds(1));
         Assert.Null(app.popupManager.topPopup);
