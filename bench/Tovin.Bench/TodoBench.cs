@@ -51,7 +51,7 @@ static class TodoBench
     {
         foreach (var list in lists.todoLists.ToList())
             await lists.DeleteListAsync(list);
-        var template = (await templates.SaveAsync(new WebServiceApiTodoCreateTemplate(new("Semaine", null, false))))!;
+        var template = (await templates.SaveAsync(() => new WebServiceApiTodoCreateTemplate(new("Semaine", null, false)), null))!;
         for (var task = 1; task <= Tasks; task++)
             await new WebServiceApiTodoCreateTemplateItem(template.id, new($"Relire le chapitre {task}", null, task % 7 == 0)).RunAsync();
         for (var list = 1; list <= Lists; list++)

@@ -13,6 +13,9 @@ sealed record Caller(Account Account, int SessionId)
 {
     public int Id => Account.Id;
 
+    /// <summary>Where the caller is, as each request tells anew in its header. By its clocks go the days of moods, energy, report and garden.</summary>
+    public TimeZoneInfo Zone { get; init; } = Days.Zone;
+
     public static ValueTask<Caller?> BindAsync(HttpContext context) => ValueTask.FromResult(context.Features.Get<Caller>());
 }
 
@@ -49,6 +52,8 @@ static class Callers
             .Where(token => token.Hash == hash && token.EndsAt > now)
             .Join(db.Accounts, token => token.AccountId, account => account.Id, (token, account) => new { account, token.SessionId })
             .FirstOrDefaultAsync(context.RequestAborted);
-        return found is null ? null : new Caller(found.account, found.SessionId);
+        return found is null
+            ? null
+            : new Caller(found.account, found.SessionId) { Zone = Days.FindZone(context.Request.Headers["Time-Zone"]) ?? Days.Zone };
     }
 }

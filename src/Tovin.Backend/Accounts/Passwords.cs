@@ -10,7 +10,7 @@ static class Passwords
     private static readonly PasswordHasher<Account> Hasher = new(Options.Create(new PasswordHasherOptions { IterationCount = 210_000 }));
 
     /// <summary>Strangers can ask for as many as they like, and everybody else needs the processor too.</summary>
-    private static readonly Turns Turns = new(2);
+    private static readonly FairTurns FairTurns = new(2);
 
     public static Task<string> HashAsync(string password, HttpContext context) => password.Length >= Limits.MinPassword
         ? InTurnAsync(context, () => Hash(password))
@@ -28,5 +28,5 @@ static class Passwords
     public static string Hash(string password) => Hasher.HashPassword(null!, password);
 
     private static Task<T> InTurnAsync<T>(HttpContext context, Func<T> work) =>
-        Turns.TakeAsync(context.Connection.Household(), work, context.RequestAborted);
+        FairTurns.TakeAsync(context.Connection.Household(), work, context.RequestAborted);
 }

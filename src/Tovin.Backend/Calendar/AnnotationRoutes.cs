@@ -12,9 +12,9 @@ static class AnnotationRoutes
 {
     public static void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapPost("/api/calendar/annotations/upsert", SaveAsync);
-        routes.MapPost("/api/calendar/events/{id:int}/annotation-scope", SaveForSeriesAsync);
-        routes.MapPost("/api/calendar/events/{id:int}/annotation-scope/reset", ResetAsync);
+        routes.MapPost("/api/calendar/annotations/upsert", SaveAsync).InOneTransaction();
+        routes.MapPost("/api/calendar/events/{id:int}/annotation-scope", SaveForSeriesAsync).InOneTransaction();
+        routes.MapPost("/api/calendar/events/{id:int}/annotation-scope/reset", ResetAsync).InOneTransaction();
     }
 
     /// <summary>An annotation with the names of its event.</summary>
@@ -35,13 +35,10 @@ static class AnnotationRoutes
 
     private static async Task<NoContent> SaveAsync(SaveRequest request, Caller caller, Annotations annotations, Database db)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var row = await FindAsync(db, caller, request);
         var series = await LoadSeriesAsync(db, row);
         await annotations.ChangeAsync(
-            row, series?.LayerAt(row.RuleStart), new(request.Color, request.EnergyPoints, request.EnergyPlannedPoints, request.Tags, request.Extra));
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
+            row, series, new(request.Color, request.EnergyPoints, request.EnergyPlannedPoints, request.Tags, request.Extra));
         return TypedResults.NoContent();
     }
 
@@ -61,28 +58,23 @@ static class AnnotationRoutes
     private static async Task<EventRoutes.EventResult> SaveForSeriesAsync(
         int id, ScopeRequest request, Caller caller, Annotations annotations, EventReader reader, Database db)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var row = await GetFeedEventAsync(db, caller, id);
         var reach = Reach.Check(request.Scope);
-        if (await LoadSeriesAsync(db, row) is { } series && reach != Reach.Single)
+        var series = await LoadSeriesAsync(db, row);
+        if (series is not null && reach != Reach.Single)
             await annotations.ChangeSeriesAsync(series, row, reach, request.Annotation);
         else
-            await annotations.ChangeAsync(row, row.Series?.LayerAt(row.RuleStart), request.Annotation);
+            await annotations.ChangeAsync(row, series, request.Annotation);
         await db.SaveChangesAsync();
-        var answer = await reader.ReadAsync(row); // before anybody else can delete it
-        await transaction.CommitAsync();
-        return new(answer);
+        return new(await reader.ReadAsync(row));
     }
 
     private static async Task<EventRoutes.EventResult> ResetAsync(int id, ResetRequest request, Caller caller, EventReader reader, Database db)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var row = await GetFeedEventAsync(db, caller, id);
         Annotations.Reset(await LoadSeriesAsync(db, row), row, Reach.Check(request.Scope));
         await db.SaveChangesAsync();
-        var answer = await reader.ReadAsync(row); // before anybody else can delete it
-        await transaction.CommitAsync();
-        return new(answer);
+        return new(await reader.ReadAsync(row));
     }
 
     private static async Task<CalendarEvent> GetFeedEventAsync(Database db, Caller caller, int id)

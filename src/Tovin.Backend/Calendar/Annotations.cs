@@ -17,34 +17,22 @@ sealed partial class Annotations(Database db, TimeProvider time)
 {
     private DateTime Now => time.GetUtcNow().UtcDateTime;
 
-    /// <param name="layer">What the series gives the occurrence; only what differs from it is kept.</param>
-    public async Task ChangeAsync(CalendarEvent row, SeriesLayer? layer, AnnotationRequest request)
+    /// <param name="series">With its layers. Only what differs from what it gives the occurrence is kept.</param>
+    public async Task ChangeAsync(CalendarEvent row, CalendarSeries? series, AnnotationRequest request)
     {
-        row.Color = (CheckColor(request.Color) ?? row.Color).Unless(layer?.Color);
-        row.PlannedEnergy = (Limits.CheckEnergy(request.EnergyPlannedPoints) ?? row.PlannedEnergy).Unless(layer?.PlannedEnergy);
-        row.Tags = (await OwnTagsAsync(row.AccountId, request.Tags) ?? row.Tags).Unless(layer?.Tags);
+        row.Marks = (await ReadMarksAsync(row.AccountId, request)).Or(row.Marks).Unless(series?.MarksAt(row.RuleStart) ?? default);
         ChangeOccurrence(row, request);
     }
 
     /// <summary>Writes into the whole series or its occurrences from one on. What only an occurrence can have goes to the edited one.</summary>
     public async Task ChangeSeriesAsync(CalendarSeries series, CalendarEvent edited, string reach, AnnotationRequest request)
     {
-        var before = series.LayerAt(edited.RuleStart);
+        var (before, marks) = (series.MarksAt(edited.RuleStart), await ReadMarksAsync(series.AccountId, request));
         var start = reach == Reach.All ? DateTime.MinValue : edited.RuleStart!.Value;
-        var layer = new SeriesLayer
-        {
-            AccountId = series.AccountId,
-            From = start,
-            Color = CheckColor(request.Color) ?? before?.Color,
-            PlannedEnergy = Limits.CheckEnergy(request.EnergyPlannedPoints) ?? before?.PlannedEnergy,
-            Tags = await OwnTagsAsync(series.AccountId, request.Tags) ?? before?.Tags,
-        };
-        series.Layers.RemoveAll(other => other.From >= start);
-        series.Layers.Add(layer);
-        edited.Color = request.Color is null ? edited.Color : null;
-        edited.PlannedEnergy = request.EnergyPlannedPoints is null ? edited.PlannedEnergy : null;
-        edited.Tags = request.Tags is null ? edited.Tags : null;
-        if (request.EnergyPlannedPoints is { } planned && planned != before?.PlannedEnergy)
+        if (marks != default)
+            Layer(series, start, marks);
+        edited.Marks = edited.Marks.Without(marks);
+        if (marks.PlannedEnergy is { } planned && planned != before.PlannedEnergy)
         {
             // Without an actual value the new planned one counts.
             await db.CalendarEvents.Where(row => row.SeriesId == series.Id && row.Id != edited.Id && row.RuleStart >= start && row.ShownStart > Now)
@@ -53,6 +41,18 @@ sealed partial class Annotations(Database db, TimeProvider time)
         var wording = edited.Override;
         ChangeOccurrence(edited, request);
         edited.Override ??= wording; // never sent with a series, so its absence says nothing
+    }
+
+    /// <summary>Later ranges lose what is given anew, and only that.</summary>
+    private static void Layer(CalendarSeries series, DateTime start, EventMarks marks)
+    {
+        foreach (var later in series.Layers.Where(layer => layer.From >= start))
+            later.Marks = later.Marks.Without(marks);
+        series.Layers.RemoveAll(layer => layer.From >= start && layer.Marks == default);
+        var layer = series.Layers.Find(layer => layer.From == start && layer.To is null);
+        if (layer is null)
+            series.Layers.Add(layer = new() { AccountId = series.AccountId, From = start });
+        layer.Marks = marks.Or(layer.Marks);
     }
 
     /// <summary>Takes the user's own wording off an occurrence, or ends a range before it.</summary>
@@ -88,12 +88,13 @@ sealed partial class Annotations(Database db, TimeProvider time)
     {
         if (wording is null || wording == new EventOverride())
             return null;
-        wording.Title.AtMost(Limits.Name);
-        wording.Location.AtMost(Limits.Name);
-        wording.Description.AtMost(Limits.Notes);
+        wording.Words.Check();
         EventTimes.Of(wording.Start ?? row.Start, wording.End ?? row.End, allDay: false);
         return wording;
     }
+
+    private async Task<EventMarks> ReadMarksAsync(int accountId, AnnotationRequest request) =>
+        new(CheckColor(request.Color), Limits.CheckEnergy(request.EnergyPlannedPoints), await OwnTagsAsync(accountId, request.Tags));
 
     /// <summary>In the order given, without those of other people.</summary>
     private async Task<string?> OwnTagsAsync(int accountId, List<string>? ids)

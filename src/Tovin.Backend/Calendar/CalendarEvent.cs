@@ -7,8 +7,39 @@ using Microsoft.EntityFrameworkCore.Storage.ValueConversion;
 
 namespace Tovin.Backend;
 
-/// <summary>Colour, energy and tags. Of an occurrence, a range of its series and the series itself, the first that has a value gives it.</summary>
-abstract class AnnotationLayer
+/// <summary>What an event says. In a change, and in an occurrence of a series, what is null stays as it is.</summary>
+readonly record struct EventWords(string? Title, string? Location, string? Description)
+{
+    /// <summary>The same, where null is as in others.</summary>
+    public EventWords Or(EventWords others) => new(Title ?? others.Title, Location ?? others.Location, Description ?? others.Description);
+
+    /// <summary>Without those that are the same as in others.</summary>
+    public EventWords Unless(EventWords others) =>
+        new(Title.Unless(others.Title), Location.Unless(others.Location), Description.Unless(others.Description));
+
+    /// <summary>Without those that a change gives anew.</summary>
+    public EventWords Without(EventWords change) => new(
+        change.Title is null ? Title : null, change.Location is null ? Location : null, change.Description is null ? Description : null);
+
+    public int Length => (Title?.Length ?? 0) + (Location?.Length ?? 0) + (Description?.Length ?? 0);
+
+    public EventWords Check() => new(Title.AtMost(Limits.Name), Location.AtMost(Limits.Name), Description.AtMost(Limits.Notes));
+}
+
+/// <summary>What the user puts on an event. In a change, and in an occurrence of a series, what is null stays as it is.</summary>
+readonly record struct EventMarks(string? Color, int? PlannedEnergy, string? Tags)
+{
+    public EventMarks Or(EventMarks others) => new(Color ?? others.Color, PlannedEnergy ?? others.PlannedEnergy, Tags ?? others.Tags);
+
+    public EventMarks Unless(EventMarks others) =>
+        new(Color.Unless(others.Color), PlannedEnergy == others.PlannedEnergy ? null : PlannedEnergy, Tags.Unless(others.Tags));
+
+    public EventMarks Without(EventMarks change) =>
+        new(change.Color is null ? Color : null, change.PlannedEnergy is null ? PlannedEnergy : null, change.Tags is null ? Tags : null);
+}
+
+/// <summary>Colour, energy and tags. Of an occurrence, the ranges of its series and the series itself, the first that has a value gives it.</summary>
+abstract class MarkedRow
 {
     public string? Color { get; set; }
 
@@ -16,6 +47,13 @@ abstract class AnnotationLayer
 
     /// <summary>Ids, joined with a comma.</summary>
     public string? Tags { get; set; }
+
+    [NotMapped]
+    public EventMarks Marks
+    {
+        get => new(Color, PlannedEnergy, Tags);
+        set => (Color, PlannedEnergy, Tags) = value;
+    }
 }
 
 /// <summary>A single event, or one occurrence of a series.</summary>
@@ -23,7 +61,7 @@ abstract class AnnotationLayer
 [Index(nameof(AccountId), nameof(ShownStart))]
 [Index(nameof(SeriesId), nameof(RuleStart))]
 [Index(nameof(SourceId), nameof(ExternalId))]
-sealed class CalendarEvent : AnnotationLayer, IOwned
+sealed class CalendarEvent : MarkedRow, IOwned
 {
     public int Id { get; set; }
 
@@ -83,6 +121,13 @@ sealed class CalendarEvent : AnnotationLayer, IOwned
         get => new(Start, End, AllDay);
         set => (Start, End, AllDay) = value;
     }
+
+    [NotMapped]
+    public EventWords Words
+    {
+        get => new(Title, Location, Description);
+        set => (Title, Location, Description) = value;
+    }
 }
 
 /// <summary>What the user changed of a feed event; the rest is as the feed says.</summary>
@@ -92,7 +137,11 @@ sealed record EventOverride(
     [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] string? Description = null,
     [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] DateTime? Start = null,
     [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] DateTime? End = null,
-    [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] bool? AllDay = null);
+    [property: JsonIgnore(Condition = JsonIgnoreCondition.WhenWritingNull)] bool? AllDay = null)
+{
+    [JsonIgnore]
+    public EventWords Words => new(Title, Location, Description);
+}
 
 /// <summary>
 /// A repeating event. Those of the user hold a first occurrence, from which the others are made when their days are first
@@ -118,6 +167,16 @@ sealed class CalendarSeries : IOwned
 
     public string Description { get; set; } = "";
 
+    [NotMapped]
+    public EventWords Words
+    {
+        get => new(Title, Location, Description);
+        set => (Title, Location, Description) = (value.Title!, value.Location!, value.Description!);
+    }
+
+    /// <summary>Where the user was when the series began. Its days and times are those of the clocks there, wherever the user goes.</summary>
+    public TimeZoneInfo Zone { get; set; } = Days.Zone;
+
     public DateOnly FirstDay { get; set; }
 
     public TimeOnly Time { get; set; }
@@ -138,18 +197,30 @@ sealed class CalendarSeries : IOwned
 
     public List<SeriesLayer> Layers { get; set; } = [];
 
+    /// <summary>The clocks by which its days are counted.</summary>
+    public TimeZoneInfo Clocks => EventTimes.ClocksOf(AllDay, Zone);
+
     /// <summary>The days of its occurrences.</summary>
-    public IEnumerable<DateOnly> DaysFrom(DateOnly day) => Rule.DaysBetween(FirstDay, day, LastDay ?? EventTimes.LastDay);
+    public IEnumerable<DateOnly> DaysFrom(DateOnly day) => Rule.DaysBetween(FirstDay, day < FirstDay ? FirstDay : day, LastDay ?? EventTimes.LastDay);
 
-    public EventTimes TimesOn(DateOnly day) => EventTimes.At(day.ToDateTime(Time), Length, AllDay);
+    public EventTimes TimesOn(DateOnly day) => EventTimes.At(day.ToDateTime(Time), Length, AllDay, Zone);
 
-    public SeriesLayer? LayerAt(DateTime? ruleStart) =>
-        Layers.Where(layer => layer.From <= ruleStart && (layer.To is null || layer.To > ruleStart)).MaxBy(layer => layer.From);
+    /// <summary>Counts a rule from a day, forward and back. A day that does not fit the rule gives way to the next one that does.</summary>
+    public void Repeat(Recurrence rule, DateOnly origin, DateOnly earliest)
+    {
+        var days = rule.DaysBetween(origin, earliest, rule.EndDay(Clocks) ?? EventTimes.LastDay);
+        FirstDay = days.Cast<DateOnly?>().FirstOrDefault() ?? throw Failure.Invalid("La répétition finit avant son début.");
+        (Rule, LastDay, RowsFrom, RowsTo) = (rule, rule.LastDay(FirstDay, Clocks), null, null);
+    }
+
+    /// <summary>What an occurrence has in common with others.</summary>
+    public EventMarks MarksAt(DateTime? ruleStart) => Layers.Where(layer => layer.Reaches(ruleStart)).OrderByDescending(layer => layer.From)
+        .Aggregate(default(EventMarks), (marks, layer) => marks.Or(layer.Marks));
 }
 
-/// <summary>What a whole series has in common, or its occurrences from one on.</summary>
+/// <summary>What a whole series has in common, or its occurrences from one on. The later one counts; what it does not say is as before.</summary>
 [EntityTypeConfiguration(typeof(CalendarColumns))]
-sealed class SeriesLayer : AnnotationLayer, IOwned
+sealed class SeriesLayer : MarkedRow, IOwned
 {
     public int Id { get; set; }
 
@@ -164,6 +235,8 @@ sealed class SeriesLayer : AnnotationLayer, IOwned
     public DateTime? To { get; set; }
 
     public bool IsWholeSeries => From == DateTime.MinValue;
+
+    public bool Reaches(DateTime? ruleStart) => From <= ruleStart && (To is null || To > ruleStart);
 }
 
 /// <summary>Tells the user of an event some time before it.</summary>
@@ -189,6 +262,8 @@ sealed class Reminder : IOwned
     public DateTime? From { get; set; }
 
     public int OffsetMinutes { get; set; }
+
+    public DateTime SetAt { get; set; }
 
     public string Scope { get; set; } = Reach.Single;
 }
@@ -232,8 +307,11 @@ sealed class CalendarColumns :
         table.Property(row => row.ShownStart).HasConversion<Seconds>();
     }
 
-    public void Configure(EntityTypeBuilder<CalendarSeries> table) =>
+    public void Configure(EntityTypeBuilder<CalendarSeries> table)
+    {
         table.Property(row => row.Rule).HasConversion(rule => rule.ToText(), text => Recurrence.Parse(text));
+        table.Property(row => row.Zone).HasConversion(zone => zone.Id, name => Days.FindZone(name) ?? Days.Zone);
+    }
 
     public void Configure(EntityTypeBuilder<SeriesLayer> table)
     {

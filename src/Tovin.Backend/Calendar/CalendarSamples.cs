@@ -100,8 +100,8 @@ static class CalendarSamples
         db.CalendarSources.AddRange(timetable, association);
         await db.SaveChangesAsync();
         var feeds = samples.Get<FeedSync>();
-        await feeds.StoreAsync(timetable, await feeds.FetchAsync(timetable.Url));
-        var course = db.CalendarEvents.Local.Where(row => row.Source == timetable && row.Start > samples.Now).MinBy(row => row.Start);
+        await feeds.StoreAsync(lea.Id, timetable.Id, await feeds.FetchAsync(lea.Id, timetable.Url));
+        var course = await db.CalendarEvents.OrderBy(row => row.Start).FirstOrDefaultAsync(row => row.SourceId == timetable.Id && row.Start > samples.Now);
         if (course is not null)
             (course.IsAnnotated, course.PlannedEnergy, course.Override) = (true, -2, new(Title: course.Title + " (avec Hugo)"));
         await db.SaveChangesAsync();
@@ -118,7 +118,7 @@ static class CalendarSamples
             .OrderBy(row => row.Start).ToListAsync();
         foreach (var (index, row) in rows.Index())
         {
-            var planned = row.PlannedEnergy ?? row.Series?.LayerAt(row.RuleStart)?.PlannedEnergy ?? 0;
+            var planned = row.PlannedEnergy ?? row.Series?.MarksAt(row.RuleStart).PlannedEnergy ?? 0;
             row.ActualEnergy = planned == 0 ? 0 : planned + random.Next(-1, 2);
             if (index % 3 > 0 && Days.Of(row.Start) < samples.Today.AddDays(-1))
                 row.Thumb = random.Next(4) > 0 ? "up" : "down";

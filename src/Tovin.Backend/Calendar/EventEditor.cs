@@ -3,6 +3,7 @@ using Microsoft.EntityFrameworkCore;
 namespace Tovin.Backend;
 
 /// <summary>An own event as the program sends it. In a change, what is missing stays.</summary>
+/// <param name="Tzid">Where a series that begins with the event counts its days and hours.</param>
 sealed record EventRequest(
     string? Title = null,
     string? Description = null,
@@ -14,21 +15,26 @@ sealed record EventRequest(
     Recurrence? Recurrence = null,
     bool ClearRecurrence = false,
     string? Scope = null,
-    string? Tzid = null);
+    string? Tzid = null)
+{
+    public EventWords Words => new EventWords(Title, Location, Description).Check();
+
+    public TimeZoneInfo Zone => Tzid is null ? Days.Zone : Days.FindZone(Tzid) ?? throw Failure.Invalid("Ce fuseau horaire n'est pas pris en charge.");
+}
 
 /// <summary>
 /// Creates, changes and deletes the user's own events. A change of a whole series or of its later part comes down to one way:
 /// the later part becomes a series of its own first. Call it within a transaction.
 /// </summary>
-sealed class EventEditor(Database db, Annotations annotations)
+sealed class EventEditor(Database db, Annotations annotations, SeriesRows seriesRows)
 {
     public async Task<CalendarEvent> CreateAsync(int accountId, EventRequest request)
     {
-        var row = new CalendarEvent { AccountId = accountId, Source = await db.GetOwnSourceAsync(accountId), Title = "", Location = "", Description = "" };
+        var row = new CalendarEvent { AccountId = accountId, Source = await db.GetOwnSourceAsync(accountId), Words = new("", "", "") };
         db.CalendarEvents.Add(row);
         await ChangeRowAsync(row, null, request);
         if (request.Recurrence is { } rule)
-            StartSeries(row, rule.Clean());
+            StartSeries(row, rule.Clean(), request.Zone);
         await db.SaveChangesAsync();
         return row;
     }
@@ -41,7 +47,7 @@ sealed class EventEditor(Database db, Annotations annotations)
         {
             await ChangeRowAsync(row, null, request);
             if (request.Recurrence is { } rule)
-                StartSeries(row, rule.Clean());
+                StartSeries(row, rule.Clean(), request.Zone);
         }
         else if (reach == Reach.Single)
         {
@@ -83,65 +89,60 @@ sealed class EventEditor(Database db, Annotations annotations)
     /// <summary>Of an occurrence only what differs from its series is kept, so that it follows the series in all the rest.</summary>
     private async Task ChangeRowAsync(CalendarEvent row, CalendarSeries? series, EventRequest request)
     {
-        row.Title = (request.Title.AtMost(Limits.Name) ?? row.Title).Unless(series?.Title);
-        row.Location = (request.Location.AtMost(Limits.Name) ?? row.Location).Unless(series?.Location);
-        row.Description = (request.Description.AtMost(Limits.Notes) ?? row.Description).Unless(series?.Description);
+        row.Words = request.Words.Or(row.Words).Unless(series?.Words ?? default);
         ChangeTimes(row, request);
         if (request.Annotation is { } annotation)
-            await annotations.ChangeAsync(row, series?.LayerAt(row.RuleStart), annotation);
+            await annotations.ChangeAsync(row, series, annotation);
     }
 
     private static void ChangeTimes(CalendarEvent row, EventRequest request) =>
         row.Times = EventTimes.Of(request.Start ?? row.Start, request.End ?? row.End, request.AllDay ?? row.AllDay);
 
     /// <summary>Makes a single event the first occurrence of a series, which takes over what its occurrences have in common.</summary>
-    private void StartSeries(CalendarEvent row, Recurrence rule)
+    private static void StartSeries(CalendarEvent row, Recurrence rule, TimeZoneInfo zone)
     {
+        var clock = row.Times.ClockIn(zone);
+        var day = DateOnly.FromDateTime(clock);
         var series = new CalendarSeries
         {
             AccountId = row.AccountId,
             SourceId = row.SourceId,
             Source = row.Source,
-            Title = row.Title!,
-            Location = row.Location!,
-            Description = row.Description!,
-            Layers = [new() { AccountId = row.AccountId, Color = row.Color, PlannedEnergy = row.PlannedEnergy, Tags = row.Tags }],
+            Words = row.Words,
+            Zone = zone,
+            Time = TimeOnly.FromDateTime(clock),
+            Length = row.Times.LengthIn(zone),
+            AllDay = row.AllDay,
+            Layers = [new() { AccountId = row.AccountId, Marks = row.Marks }],
         };
-        SetTimes(series, row.Times.Clock, row.Times.Length, row.AllDay, rule);
-        row.Series = series;
-        row.Times = series.TimesOn(series.FirstDay);
-        row.RuleStart = row.Start;
-        (row.Title, row.Location, row.Description, row.Color, row.PlannedEnergy, row.Tags) = (null, null, null, null, null, null);
-    }
-
-    /// <summary>A first start that does not fit the rule moves to the first one that does.</summary>
-    private static void SetTimes(CalendarSeries series, DateTime clock, TimeSpan length, bool allDay, Recurrence rule)
-    {
-        var day = DateOnly.FromDateTime(clock);
-        (series.Time, series.Length, series.AllDay) = (TimeOnly.FromDateTime(clock), length, allDay);
-        (series.Rule, series.FirstDay, series.LastDay, series.RowsFrom, series.RowsTo) = (rule, day, rule.LastDay(day), null, null);
-        series.FirstDay = series.DaysFrom(day).Cast<DateOnly?>().FirstOrDefault() ?? throw Failure.Invalid("La répétition finit avant son début.");
+        series.Repeat(rule, day, earliest: day);
+        var first = series.TimesOn(series.FirstDay);
+        (row.Series, row.RuleStart, row.Words, row.Marks) = (series, first.Start, default, default);
+        if (series.FirstDay != day)
+            row.Times = first;
     }
 
     /// <summary>Ends a series before an occurrence and begins a new one with it. At the first occurrence there is nothing to split.</summary>
     private async Task<CalendarSeries> SplitAsync(CalendarSeries series, CalendarEvent row)
     {
-        var day = Days.Of(row.RuleStart!.Value);
+        var day = Days.Of(row.RuleStart!.Value, series.Clocks);
         if (day == series.FirstDay)
             return series;
         var passed = series.Rule.DaysBetween(series.FirstDay, series.FirstDay, day.AddDays(-1)).Count();
-        var layer = series.LayerAt(row.RuleStart);
         var later = new CalendarSeries
         {
             AccountId = series.AccountId,
             SourceId = series.SourceId,
-            Title = series.Title,
-            Location = series.Location,
-            Description = series.Description,
-            Layers = [new() { AccountId = series.AccountId, Color = layer?.Color, PlannedEnergy = layer?.PlannedEnergy, Tags = layer?.Tags }],
+            Words = series.Words,
+            Zone = series.Zone,
+            Time = series.Time,
+            Length = series.Length,
+            AllDay = series.AllDay,
+            Layers = [new() { AccountId = series.AccountId, Marks = series.MarksAt(row.RuleStart) }],
         };
-        SetTimes(later, day.ToDateTime(series.Time), series.Length, series.AllDay, series.Rule with { Count = series.Rule.Count - passed });
-        series.Rule = series.Rule.Count is null ? series.Rule with { Until = Days.Start(day).AddSeconds(-1) } : series.Rule with { Count = passed };
+        later.Repeat(series.Rule with { Count = series.Rule.Count - passed }, day, earliest: day);
+        series.Rule = series.Rule.Count is null
+            ? series.Rule with { Until = Days.Start(day, series.Clocks).AddSeconds(-1) } : series.Rule with { Count = passed };
         series.LastDay = day.AddDays(-1);
         db.CalendarSeries.Add(later);
         await SplitRemindersAsync(series, later, row.RuleStart.Value);
@@ -160,16 +161,23 @@ sealed class EventEditor(Database db, Annotations annotations)
             if (reminder.From >= start)
                 reminder.Series = later;
             else
-                db.Reminders.Add(new() { AccountId = later.AccountId, Series = later, OffsetMinutes = reminder.OffsetMinutes, Scope = reminder.Scope });
+            {
+                db.Reminders.Add(new()
+                {
+                    AccountId = later.AccountId,
+                    Series = later,
+                    OffsetMinutes = reminder.OffsetMinutes,
+                    SetAt = reminder.SetAt,
+                    Scope = reminder.Scope,
+                });
+            }
         }
     }
 
     /// <summary>The occurrence stays as a single event, the others go.</summary>
     private async Task LeaveSeriesAsync(CalendarEvent row, CalendarSeries series, EventRequest request)
     {
-        var layer = series.LayerAt(row.RuleStart);
-        (row.Title, row.Location, row.Description) = (row.Title ?? series.Title, row.Location ?? series.Location, row.Description ?? series.Description);
-        (row.Color, row.PlannedEnergy, row.Tags) = (row.Color ?? layer?.Color, row.PlannedEnergy ?? layer?.PlannedEnergy, row.Tags ?? layer?.Tags);
+        (row.Words, row.Marks) = (row.Words.Or(series.Words), row.Marks.Or(series.MarksAt(row.RuleStart)));
         foreach (var reminder in await db.Reminders.Where(reminder => reminder.SeriesId == series.Id && (reminder.From == null || reminder.From <= row.RuleStart)).ToListAsync())
             (reminder.Series, reminder.SeriesId, reminder.From, reminder.Event, reminder.Scope) = (null, null, null, row, Reach.Single);
         (row.SeriesId, row.Series, row.RuleStart) = (null, null, null);
@@ -178,68 +186,44 @@ sealed class EventEditor(Database db, Annotations annotations)
         db.Remove(series);
     }
 
-    /// <summary>The series moves as far as the edited occurrence did, and takes the other values as they are.</summary>
+    /// <summary>The series takes what was sent, and only that: what its occurrences have of their own stays.</summary>
     private async Task ChangeSeriesAsync(CalendarSeries series, CalendarEvent edited, EventRequest request, Recurrence? rule)
     {
-        series.Title = request.Title.AtMost(Limits.Name) ?? series.Title;
-        series.Location = request.Location.AtMost(Limits.Name) ?? series.Location;
-        series.Description = request.Description.AtMost(Limits.Notes) ?? series.Description;
-        edited.Title = request.Title is null ? edited.Title : null;
-        edited.Location = request.Location is null ? edited.Location : null;
-        edited.Description = request.Description is null ? edited.Description : null;
+        series.Words = request.Words.Or(series.Words);
+        edited.Words = edited.Words.Without(request.Words);
         if (request.Annotation is { } annotation)
             await annotations.ChangeSeriesAsync(series, edited, Reach.All, annotation);
 
         var former = edited.Times;
         ChangeTimes(edited, request);
-        if (edited.Times != former || (rule is not null && rule.ToText() != series.Rule.ToText()))
+        rule = rule?.ToText() == series.Rule.ToText() ? null : rule;
+        if (edited.Times != former || rule is not null)
             await MoveSeriesAsync(series, edited, former, rule);
     }
 
     /// <summary>Each event goes with its occurrence; one whose occurrence no longer exists is deleted.</summary>
     private async Task MoveSeriesAsync(CalendarSeries series, CalendarEvent edited, EventTimes former, Recurrence? rule)
     {
-        var rows = await db.CalendarEvents.Where(row => row.SeriesId == series.Id).ToListAsync();
-        var places = rows.ConvertAll(row =>
-        {
-            var day = Days.Of(row.RuleStart!.Value);
-            return (Row: row, Day: day, Follows: (row == edited ? former : row.Times) == series.TimesOn(day));
-        });
+        var clocks = series.Clocks;
+        var places = await seriesRows.ReadPlacesAsync(series);
+        var isOnItsOwn = former != series.TimesOn(Days.Of(edited.RuleStart!.Value, clocks)) && edited.Start == former.Start;
 
-        var shift = MoveTimes(series, former, edited.Times, rule);
-        var wished = Days.Of(edited.RuleStart!.Value).AddDays(shift);
-        var editedDay = series.DaysFrom(wished).Cast<DateOnly?>().FirstOrDefault() ?? series.DaysFrom(series.FirstDay).Last();
-        foreach (var (row, formerDay, follows) in places)
-        {
-            var day = row == edited ? editedDay : formerDay.AddDays(shift);
-            var times = series.TimesOn(day);
-            row.RuleStart = times.Start;
-            if (follows)
-                row.Times = times;
-            if (row != edited && (day == editedDay || series.DaysFrom(day).FirstOrDefault() != day))
-                db.Remove(row);
-        }
+        var move = SeriesMove.Carry(series, edited, former, rule);
+        var editedDay = series.DaysFrom(move.To).Cast<DateOnly?>().FirstOrDefault() ?? series.DaysFrom(series.FirstDay).Last();
+        var times = series.TimesOn(editedDay);
+        edited.RuleStart = times.Start;
+        if (!isOnItsOwn)
+            edited.Times = times;
+
+        var others = places.Where(place => place.Id != edited.Id).Select(place => place with { Day = move.Of(place.Day) });
+        await seriesRows.PlaceAsync(series, others, editedDay);
         foreach (var reminder in await db.Reminders.Where(reminder => reminder.SeriesId == series.Id && reminder.From != null).ToListAsync())
-            reminder.From = series.TimesOn(Days.Of(reminder.From!.Value).AddDays(shift)).Start;
-    }
-
-    /// <returns>By how many days the occurrences move.</returns>
-    private static int MoveTimes(CalendarSeries series, EventTimes former, EventTimes now, Recurrence? rule)
-    {
-        var first = series.FirstDay.ToDateTime(series.Time);
-        var (start, length, allDay) = former.AllDay == now.AllDay
-            ? (first + (now.Clock - former.Clock), series.Length + now.Length - former.Length, series.AllDay)
-            : (first.Date + (now.Clock - former.Clock.Date), now.Length, now.AllDay); // the former time of day and length have lost their meaning
-        var shift = (start.Date - first.Date).Days;
-        SetTimes(series, start, length, allDay, rule is null || rule.ToText() == series.Rule.ToText() ? series.Rule.Shift(shift) : rule);
-        return shift;
+            reminder.From = series.TimesOn(move.Of(Days.Of(reminder.From!.Value, clocks))).Start;
     }
 }
 
 static class SeriesValues
 {
     /// <summary>Null for what is as the series has it.</summary>
-    public static T? Unless<T>(this T? value, T? ofSeries) where T : class => Equals(value, ofSeries) ? null : value;
-
-    public static int? Unless(this int? value, int? ofSeries) => value == ofSeries ? null : value;
+    public static string? Unless(this string? value, string? ofSeries) => value == ofSeries ? null : value;
 }

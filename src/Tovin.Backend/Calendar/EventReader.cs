@@ -11,20 +11,29 @@ sealed class EventReader(Database db, SeriesRows seriesRows)
     private const string DefaultColor = "#6F8FAF";
 
     /// <summary>The events that are shown on these days, both included.</summary>
-    public async Task<List<EventAnswer>> ReadAsync(int accountId, DateOnly from, DateOnly to)
+    public async Task<List<EventAnswer>> ReadAsync(int accountId, DateOnly from, DateOnly to) =>
+        await ReadAsync(accountId, await FindAsync(accountId, from, to));
+
+    /// <summary>Those of them of which a reminder tells.</summary>
+    public async Task<List<EventAnswer>> ReadRemindedAsync(int accountId, DateOnly from, DateOnly to) =>
+        await ReadAsync(accountId, (await FindAsync(accountId, from, to)).Where(row => db.Reminders.Any(reminder =>
+            reminder.AccountId == accountId && (reminder.EventId == row.Id || (reminder.SeriesId != null && reminder.SeriesId == row.SeriesId)))));
+
+    public async Task<EventAnswer> ReadAsync(CalendarEvent row) =>
+        (await ReadAsync(row.AccountId, db.CalendarEvents.Where(other => other.Id == row.Id).OrderBy(other => other.Id)))[0];
+
+    private async Task<IQueryable<CalendarEvent>> FindAsync(int accountId, DateOnly from, DateOnly to)
     {
         await seriesRows.AddMissingAsync(accountId, from, to);
         var (start, end) = (Days.Start(from), Days.Start(to.AddDays(1)));
-        var rows = db.CalendarEvents.Where(row => row.ShownStart >= start && row.ShownStart < end);
-        return await ReadAsync(accountId, rows.OrderBy(row => row.ShownStart).ThenBy(row => row.Id));
+        return db.CalendarEvents.Where(row => row.ShownStart >= start && row.ShownStart < end).OrderBy(row => row.ShownStart).ThenBy(row => row.Id);
     }
-
-    public async Task<EventAnswer> ReadAsync(CalendarEvent row) =>
-        (await ReadAsync(row.AccountId, db.CalendarEvents.Where(other => other.Id == row.Id)))[0];
 
     private async Task<List<EventAnswer>> ReadAsync(int accountId, IQueryable<CalendarEvent> query)
     {
-        var rows = await query.AsNoTracking().Where(row => row.AccountId == accountId && !row.IsGap).ToListAsync();
+        var rows = await query.AsNoTracking().Where(row => row.AccountId == accountId && !row.IsGap).Take(SeriesRows.MaxRows + 1).ToListAsync();
+        if (rows.Count > SeriesRows.MaxRows)
+            throw SeriesRows.TooMany();
         var seriesIds = rows.Select(row => row.SeriesId).OfType<int>().Distinct().ToList();
         var context = new Context(
             await db.CalendarSources.AsNoTracking().Where(source => source.AccountId == accountId && source.DisabledReason != DisabledReason.User)
@@ -50,45 +59,46 @@ sealed class EventReader(Database db, SeriesRows seriesRows)
         {
             var source = Sources[row.SourceId];
             var series = row.SeriesId is { } id ? Series[id] : null;
-            var layer = series?.LayerAt(row.RuleStart);
+            var words = row.Words.Or(series?.Words ?? default);
             return new(
                 row.Id,
                 row.SourceId,
                 row.ExternalId,
                 row.RuleStart?.ToString(RecurrenceIdFormat, CultureInfo.InvariantCulture),
                 row.SeriesId?.ToString(CultureInfo.InvariantCulture),
-                row.Title ?? series!.Title,
-                row.Location ?? series!.Location,
-                row.Description ?? series!.Description,
+                words.Title!,
+                words.Location!,
+                words.Description!,
                 row.Start,
                 row.End,
                 row.AllDay,
-                DescribeAnnotation(row, series, layer, source),
+                DescribeAnnotation(row, series, source),
                 series?.Rule,
-                row.ExternalId is null ? null : DescribeLayers(row, series, layer),
+                row.ExternalId is null ? null : DescribeLayers(row, series),
                 [.. RemindersOf(row).Select(ReminderAnswer.Of)],
-                WithTodoLists.Contains(row.Id));
+                WithTodoLists.Contains(row.Id),
+                row.ExternalId is null ? series?.Zone.Id : null);
         }
 
         /// <summary>Null only for a feed event that the user never touched: the program then keeps what it has.</summary>
-        private static AnnotationAnswer? DescribeAnnotation(CalendarEvent row, CalendarSeries? series, SeriesLayer? layer, CalendarSource source)
+        private static AnnotationAnswer? DescribeAnnotation(CalendarEvent row, CalendarSeries? series, CalendarSource source)
         {
             if (row.ExternalId is not null && !row.IsAnnotated && series?.Layers.Exists(other => other.From <= row.RuleStart) != true)
                 return null;
-            var tags = row.Tags ?? layer?.Tags;
+            var marks = row.Marks.Or(series?.MarksAt(row.RuleStart) ?? default);
             return new(
-                row.Color ?? layer?.Color ?? source.Color ?? (row.ExternalId is null ? DefaultColor : null),
+                marks.Color ?? source.Color ?? (row.ExternalId is null ? DefaultColor : null),
                 row.ActualEnergy,
-                row.PlannedEnergy ?? layer?.PlannedEnergy ?? 0,
-                string.IsNullOrEmpty(tags) ? [] : tags.Split(','),
+                marks.PlannedEnergy ?? 0,
+                string.IsNullOrEmpty(marks.Tags) ? [] : marks.Tags.Split(','),
                 row.Override is null && row.Thumb is null ? null : new EventExtra(row.Override, row.Thumb));
         }
 
-        private static AnnotationSourceAnswer DescribeLayers(CalendarEvent row, CalendarSeries? series, SeriesLayer? layer) => new(
-            series?.Layers.Exists(other => other.IsWholeSeries) == true,
-            layer?.IsWholeSeries == false,
-            row.Override is not null,
-            layer?.IsWholeSeries == false ? layer.From : null);
+        private static AnnotationSourceAnswer DescribeLayers(CalendarEvent row, CalendarSeries? series)
+        {
+            var range = series?.Layers.Where(layer => !layer.IsWholeSeries && layer.Reaches(row.RuleStart)).MaxBy(layer => layer.From);
+            return new(series?.Layers.Exists(layer => layer.IsWholeSeries) == true, range is not null, row.Override is not null, range?.From);
+        }
 
         private IEnumerable<Reminder> RemindersOf(CalendarEvent row) => Reminders.Count == 0 ? [] : Reminders[(null, row.Id)]
             .Concat(row.SeriesId is null ? [] : Reminders[(row.SeriesId, null)].Where(reminder => reminder.From is null || reminder.From <= row.RuleStart))

@@ -14,9 +14,9 @@ static class EventRoutes
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/api/calendar/events", GetAsync);
-        routes.MapPost("/api/calendar/events", CreateAsync);
-        routes.MapPatch("/api/calendar/events/{id:int}", ChangeAsync);
-        routes.MapDelete("/api/calendar/events/{id:int}", DeleteAsync);
+        routes.MapPost("/api/calendar/events", CreateAsync).InOneTransaction();
+        routes.MapPatch("/api/calendar/events/{id:int}", ChangeAsync).InOneTransaction();
+        routes.MapDelete("/api/calendar/events/{id:int}", DeleteAsync).InOneTransaction();
     }
 
     internal sealed record EventResult(EventAnswer Event);
@@ -27,39 +27,28 @@ static class EventRoutes
             ? reader.ReadAsync(caller.Id, from.AddDays(-1), to.AddDays(1))
             : throw Failure.Invalid("Cette période n'est pas valable.");
 
-    private static async Task<EventResult> CreateAsync(EventRequest request, Caller caller, EventEditor editor, EventReader reader, Database db)
+    private static async Task<EventResult> CreateAsync(EventRequest request, Caller caller, EventEditor editor, EventReader reader)
     {
-        CheckZone(request);
         if (request.Start is null || request.End is null)
             throw Failure.Invalid("Il faut un début et une fin.");
-        await using var transaction = await db.Database.BeginTransactionAsync();
-        var row = await editor.CreateAsync(caller.Id, request);
-        var answer = await reader.ReadAsync(row); // before anybody else can delete it
-        await transaction.CommitAsync();
-        return new(answer);
+        return new(await reader.ReadAsync(await editor.CreateAsync(caller.Id, request)));
     }
 
     private static async Task<EventResult> ChangeAsync(int id, EventRequest request, Caller caller, EventEditor editor, EventReader reader, Database db)
     {
-        CheckZone(request);
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var row = await db.CalendarEvents.GetEventAsync(caller, id);
         CheckOwn(row);
         await editor.ChangeAsync(row, request);
-        var answer = await reader.ReadAsync(row); // before anybody else can delete it
-        await transaction.CommitAsync();
-        return new(answer);
+        return new(await reader.ReadAsync(row));
     }
 
     /// <summary>An event that is already gone counts as deleted: a group deletion can reach one twice through its series.</summary>
     private static async Task<NoContent> DeleteAsync(int id, string? scope, Caller caller, EventEditor editor, Database db)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         if (await db.CalendarEvents.Of(caller).FirstOrDefaultAsync(row => row.Id == id && !row.IsGap) is { } row)
         {
             CheckOwn(row);
             await editor.DeleteAsync(row, scope);
-            await transaction.CommitAsync();
         }
         return TypedResults.NoContent();
     }
@@ -72,11 +61,5 @@ static class EventRoutes
     {
         if (row.ExternalId is not null)
             throw Failure.Forbidden("Cet événement vient d'un autre agenda.");
-    }
-
-    private static void CheckZone(EventRequest request)
-    {
-        if (request.Tzid is not null and not "Europe/Paris")
-            throw Failure.Invalid("Ce fuseau horaire n'est pas pris en charge.");
     }
 }

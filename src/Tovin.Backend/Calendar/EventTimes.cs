@@ -6,21 +6,25 @@ readonly record struct EventTimes(DateTime Start, DateTime End, bool AllDay)
     public static readonly DateOnly FirstDay = new(1900, 1, 1);
     public static readonly DateOnly LastDay = new(2199, 12, 31);
 
-    /// <summary>What the clocks show at the start.</summary>
-    public DateTime Clock => Days.Clock(Start);
+    /// <summary>What the clocks of a zone show at the start. Whole days are the same everywhere.</summary>
+    public DateTime ClockIn(TimeZoneInfo zone) => Days.Clock(Start, ClocksOf(AllDay, zone));
 
-    /// <summary>By the clocks, so that a night with a change of time is as long as any other.</summary>
-    public TimeSpan Length => Days.Clock(End) - Clock;
+    public DateTime EndClockIn(TimeZoneInfo zone) => Days.Clock(End, ClocksOf(AllDay, zone));
 
-    /// <summary>What the clocks of another zone show at the start. Whole days are the same everywhere.</summary>
-    public DateTime ClockIn(TimeZoneInfo zone) => AllDay ? Clock : Days.Clock(Start, zone);
+    /// <summary>By the clocks, so that a night with a change of time is as long as any other. Within the hour that comes twice they tell none.</summary>
+    public TimeSpan LengthIn(TimeZoneInfo zone) =>
+        EndClockIn(zone) - ClockIn(zone) is var length && length > TimeSpan.Zero ? length : End - Start;
+
+    /// <summary>Whole days are those of France for everybody, so that they have the same date wherever their user is.</summary>
+    public static TimeZoneInfo ClocksOf(bool allDay, TimeZoneInfo zone) => allDay ? Days.Zone : zone;
 
     /// <param name="zone">Whose clocks are meant, when not those of France.</param>
     public static EventTimes At(DateTime clock, TimeSpan length, bool allDay, TimeZoneInfo? zone = null)
     {
-        zone = allDay || zone is null ? Days.Zone : zone;
+        zone = ClocksOf(allDay, zone ?? Days.Zone);
         var start = Days.Moment(clock, zone);
-        var end = Days.Moment(clock + length, zone);
+        // What begins in an hour that the clocks skip moves on as a whole, else it could end where it begins.
+        var end = zone.IsInvalidTime(clock) ? start + length : Days.Moment(clock + length, zone);
         return new(start, end < start ? start : end, allDay);
     }
 

@@ -1,4 +1,5 @@
 using System.Text.Json;
+using System.Text.Json.Serialization;
 
 namespace Tovin.Backend;
 
@@ -8,7 +9,8 @@ sealed record Recurrence(string Frequency, int Interval = 1, List<string>? ByWee
     private static readonly List<string> WeekDays = ["MO", "TU", "WE", "TH", "FR", "SA", "SU"];
 
     /// <summary>Months in a period; 0 where a period is a day or a week.</summary>
-    private int Months => Frequency switch { "MONTHLY" => Interval, "YEARLY" => 12 * Interval, _ => 0 };
+    [JsonIgnore]
+    public int Months => Frequency switch { "MONTHLY" => Interval, "YEARLY" => 12 * Interval, _ => 0 };
 
     /// <summary>The same rule without what has no meaning in it, so that equal rules have equal texts.</summary>
     public Recurrence Clean() => Frequency is "DAILY" or "WEEKLY" or "MONTHLY" or "YEARLY"
@@ -19,27 +21,25 @@ sealed record Recurrence(string Frequency, int Interval = 1, List<string>? ByWee
 
     public static Recurrence Parse(string text) => JsonSerializer.Deserialize<Recurrence>(text, Json.Options)!;
 
-    /// <summary>The rule of a series that moves by some days.</summary>
-    public Recurrence Shift(int days) => (this with
-    {
-        ByWeekDay = ByWeekDay?.ConvertAll(code => WeekDays[(((WeekDays.IndexOf(code) + days) % 7) + 7) % 7]),
-        Until = Until?.AddDays(days),
-    }).Clean();
+    /// <summary>The weekdays of a series that moves by some days.</summary>
+    public List<string>? WeekDaysAfter(int days) => ByWeekDay?.ConvertAll(code => WeekDays[(((WeekDays.IndexOf(code) + days) % 7) + 7) % 7]);
+
+    /// <summary>The day that its end names on the clocks of a series, if it has one.</summary>
+    public DateOnly? EndDay(TimeZoneInfo clocks) => Until is { } end ? Days.Of(end, clocks) : null;
 
     /// <summary>The day of the last occurrence; null for a rule without end.</summary>
-    public DateOnly? LastDay(DateOnly first)
+    public DateOnly? LastDay(DateOnly first, TimeZoneInfo clocks)
     {
-        var until = Until is { } end ? Days.Of(end) : (DateOnly?)null;
-        return Count is { } count ? DaysBetween(first, first, until ?? EventTimes.LastDay).Take(count).LastOrDefault(first) : until;
+        var end = EndDay(clocks);
+        return Count is { } count ? DaysBetween(first, first, end ?? EventTimes.LastDay).Take(count).LastOrDefault(first) : end;
     }
 
-    /// <summary>The days within two days on which the rule falls; its count does not end it here.</summary>
-    public IEnumerable<DateOnly> DaysBetween(DateOnly first, DateOnly from, DateOnly to)
+    /// <summary>The days within two days on which the rule falls when it is counted from some day, forward and back. Its count does not end it here.</summary>
+    public IEnumerable<DateOnly> DaysBetween(DateOnly origin, DateOnly from, DateOnly to)
     {
-        from = from < first ? first : from;
-        for (var period = PeriodOf(first, from); period <= to; period = Months == 0 ? period.AddDays(DaysInPeriod) : period.AddMonths(Months))
+        for (var period = PeriodOf(origin, from); period <= to; period = Months == 0 ? period.AddDays(DaysInPeriod) : period.AddMonths(Months))
         {
-            foreach (var day in DaysOf(period, first))
+            foreach (var day in DaysOf(period, origin))
             {
                 if (day >= from && day <= to)
                     yield return day;
@@ -50,23 +50,22 @@ sealed record Recurrence(string Frequency, int Interval = 1, List<string>? ByWee
     private int DaysInPeriod => Frequency == "WEEKLY" ? 7 * Interval : Interval;
 
     /// <summary>The first day of the period in which a day lies, or of the last one before it.</summary>
-    private DateOnly PeriodOf(DateOnly first, DateOnly day)
+    private DateOnly PeriodOf(DateOnly origin, DateOnly day)
     {
         if (Months > 0)
-        {
-            var passed = ((day.Year - first.Year) * 12) + day.Month - first.Month;
-            return first.AddDays(1 - first.Day).AddMonths(passed / Months * Months);
-        }
-        var start = Frequency == "WEEKLY" ? Days.Monday(first) : first;
-        return start.AddDays((day.DayNumber - start.DayNumber) / DaysInPeriod * DaysInPeriod);
+            return Days.Month(origin).AddMonths(WholePeriods(Days.MonthsBetween(origin, day), Months));
+        var start = Frequency == "WEEKLY" ? Days.Monday(origin) : origin;
+        return start.AddDays(WholePeriods(day.DayNumber - start.DayNumber, DaysInPeriod));
     }
 
-    private IEnumerable<DateOnly> DaysOf(DateOnly period, DateOnly first) => Frequency switch
+    private static int WholePeriods(int passed, int length) => (int)Math.Floor((double)passed / length) * length;
+
+    private IEnumerable<DateOnly> DaysOf(DateOnly period, DateOnly origin) => Frequency switch
     {
         "DAILY" => [period],
         "WEEKLY" when ByWeekDay is { } codes => codes.Select(code => period.AddDays(WeekDays.IndexOf(code))),
-        "WEEKLY" => [period.AddDays(first.DayNumber - Days.Monday(first).DayNumber)],
-        _ => first.Day <= DateTime.DaysInMonth(period.Year, period.Month) ? [period.AddDays(first.Day - 1)] : [],
+        "WEEKLY" => [period.AddDays(origin.DayNumber - Days.Monday(origin).DayNumber)],
+        _ => origin.Day <= DateTime.DaysInMonth(period.Year, period.Month) ? [period.AddDays(origin.Day - 1)] : [],
     };
 
     /// <summary>An end beyond the calendar's last day is none.</summary>

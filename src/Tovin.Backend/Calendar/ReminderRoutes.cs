@@ -19,7 +19,7 @@ static class ReminderRoutes
 
     internal sealed record ReminderRequest(int OffsetMinutes, string? Scope = null);
 
-    private static async Task<ReminderAnswer> CreateAsync(int id, ReminderRequest request, Caller caller, Database db)
+    private static async Task<ReminderAnswer> CreateAsync(int id, ReminderRequest request, Caller caller, Database db, TimeProvider time)
     {
         if (request.OffsetMinutes < 1)
             throw Failure.Invalid("Un rappel vient au moins une minute avant.");
@@ -35,6 +35,7 @@ static class ReminderRoutes
             SeriesId = isForSeries ? row.SeriesId : null,
             From = isForSeries && reach == Reach.Following ? await FindFirstReachedAsync(row, db) : null,
             OffsetMinutes = request.OffsetMinutes,
+            SetAt = time.GetUtcNow().UtcDateTime,
             Scope = reach,
         };
         db.Reminders.Add(reminder);

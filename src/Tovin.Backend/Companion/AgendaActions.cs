@@ -22,7 +22,7 @@ sealed class AgendaActions(Database db, EventEditor editor, Annotations annotati
         {
             PendingAction.Update => editor.ChangeAsync(row, new(Start: start, End: end)),
             PendingAction.Delete => editor.DeleteAsync(row, Reach.Single),
-            _ => annotations.ChangeAsync(row, layer: null, new(EnergyPoints: new(points))),
+            _ => annotations.ChangeAsync(row, series: null, new(EnergyPoints: new(points))),
         });
         return true;
     }

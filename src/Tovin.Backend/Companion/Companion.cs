@@ -11,11 +11,12 @@ sealed class Companion(Database db, Indicators indicators, Orders orders, Agenda
 
     private const int QuoteLength = 80;
 
-    public async Task<(CompanionSession Session, CompanionMessage Greeting)> StartAsync(Account account, Period period, CompanionPrefs prefs, DateTime now)
+    public async Task<(CompanionSession Session, CompanionMessage Greeting)> StartAsync(
+        Account account, Period period, TimeZoneInfo zone, CompanionPrefs prefs, DateTime now)
     {
         var session = new CompanionSession { AccountId = account.Id, FirstDay = period.First, LastDay = period.Last, Prefs = prefs, CreatedAt = now };
         if (prefs.SendIndicatorSummary)
-            session.Figures = GreetingFigures.From(await indicators.ReadAsync(account, period), period, session.Sentences);
+            session.Figures = GreetingFigures.From(await indicators.ReadAsync(account, period, zone), period, session.Sentences);
         db.CompanionSessions.Add(session);
         await db.SaveChangesAsync();
         var say = session.Sentences;

@@ -6,7 +6,7 @@ static class CompanionSamples
     public static async Task AddAsync(Samples samples)
     {
         var lastMonth = Period.Around(samples.Today.AddMonths(-1), "month");
-        var evening = lastMonth.End.AddHours(-4);
+        var evening = lastMonth.EndIn(Days.Zone).AddHours(-4);
         var closed = await TalkAsync(samples, lastMonth, evening, [
             "Ce mois-ci, les révisions ont pris beaucoup de place, surtout pour le TD de statistiques.",
             "Je dors mal la nuit avant un contrôle. J’aimerais finir mes soirées plus calmement.",
@@ -25,7 +25,7 @@ static class CompanionSamples
     private static async Task<CompanionSession> TalkAsync(Samples samples, Period period, DateTime start, string[] messages)
     {
         var (companion, lea) = (samples.Get<Companion>(), samples.Account("lea"));
-        var (session, _) = await companion.StartAsync(lea, period, new(), start);
+        var (session, _) = await companion.StartAsync(lea, period, Days.Zone, new(), start);
         var zoneId = samples.Get<TimeProvider>().LocalTimeZone.Id; // the samples are seen on the server's own computer
         foreach (var message in messages)
             await companion.AnswerAsync(lea, session, message, session.UpdatedAt.AddMinutes(3), zoneId);

@@ -39,11 +39,11 @@ static class CompanionSessionRoutes
         var period = request switch
         {
             { PeriodStart: { } first, PeriodEnd: { } last } => Period.Of(first, last),
-            { Period: { } kind } => Period.Around(request.Anchor ?? Days.Of(now), kind),
+            { Period: { } kind } => Period.Around(request.Anchor ?? Days.Of(now, caller.Zone), kind),
             _ => throw Failure.Invalid("Il faut une période."),
         };
         await using var transaction = await db.Database.BeginTransactionAsync();
-        var (session, greeting) = await companion.StartAsync(caller.Account, period, await CompanionPrefsRoutes.GetEnabledAsync(caller, db), now);
+        var (session, greeting) = await companion.StartAsync(caller.Account, period, caller.Zone, await CompanionPrefsRoutes.GetEnabledAsync(caller, db), now);
         await transaction.CommitAsync();
         var consent = await db.GetConsentAsync(caller.Id);
         return new(Describe(session, consent), CompanionMessageAnswer.Of(greeting, session.Figures.Of(consent)));

@@ -1,11 +1,16 @@
 namespace Tovin.Backend;
 
-/// <summary>Days and clock times are those of France, whatever the clock of this computer says.</summary>
+/// <summary>Days and clock times are those of France where no other zone is named, whatever the clock of this computer says.</summary>
 static class Days
 {
     public static readonly TimeZoneInfo Zone = TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris");
 
-    public static DateOnly Of(DateTime time) => DateOnly.FromDateTime(Clock(time));
+    /// <summary>Null for a name that this computer does not know.</summary>
+    public static TimeZoneInfo? FindZone(string? name) => name is not null && TimeZoneInfo.TryFindSystemTimeZoneById(name, out var zone) ? zone : null;
+
+    public static DateOnly Of(DateTime time) => Of(time, Zone);
+
+    public static DateOnly Of(DateTime time, TimeZoneInfo zone) => DateOnly.FromDateTime(Clock(time, zone));
 
     /// <summary>As exact as a moment travels.</summary>
     public static DateTime ToSecond(DateTime time) => time.AddTicks(-(time.Ticks % TimeSpan.TicksPerSecond));
@@ -13,8 +18,15 @@ static class Days
     /// <summary>The first day of its week.</summary>
     public static DateOnly Monday(DateOnly day) => day.AddDays(-(((int)day.DayOfWeek + 6) % 7));
 
+    /// <summary>The first day of its month.</summary>
+    public static DateOnly Month(DateOnly day) => day.AddDays(1 - day.Day);
+
+    public static int MonthsBetween(DateOnly from, DateOnly to) => (12 * (to.Year - from.Year)) + to.Month - from.Month;
+
     /// <summary>The moment at which a day begins.</summary>
-    public static DateTime Start(DateOnly day) => Moment(day.ToDateTime(TimeOnly.MinValue));
+    public static DateTime Start(DateOnly day) => Start(day, Zone);
+
+    public static DateTime Start(DateOnly day, TimeZoneInfo zone) => Moment(day.ToDateTime(TimeOnly.MinValue), zone);
 
     /// <summary>What the clocks show at a moment.</summary>
     public static DateTime Clock(DateTime moment) => Clock(moment, Zone);

@@ -7,11 +7,11 @@ static class Pictures
     private const long MaxPixels = 50_000_000;
 
     /// <summary>A small file can hold a picture that takes hundreds of megabytes while it is drawn.</summary>
-    private static readonly Turns Turns = new(2);
+    private static readonly FairTurns FairTurns = new(2);
 
     /// <summary>Draws a JPEG anew, no larger than asked: what else the file held stays behind.</summary>
     public static Task<Stream> RedrawAsync(Stream jpeg, int maxSide, Caller caller, CancellationToken cancellationToken) =>
-        Turns.TakeAsync($"{caller.Id}", () => Redraw(jpeg, maxSide), cancellationToken);
+        FairTurns.TakeAsync($"{caller.Id}", () => Redraw(jpeg, maxSide), cancellationToken);
 
     private static Stream Redraw(Stream jpeg, int maxSide)
     {

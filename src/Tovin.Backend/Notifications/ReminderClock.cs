@@ -32,6 +32,9 @@ sealed class ReminderClock(IServiceScopeFactory scopes, TimeProvider time, ILogg
     /// <summary>No series is worked out further ahead than this, whatever its reminder asks.</summary>
     private const int MaxMinutesAhead = 366 * 24 * 60;
 
+    /// <summary>By so much a clock may be put back without a reminder coming twice.</summary>
+    private static readonly TimeSpan ClockSteps = TimeSpan.FromMinutes(5);
+
     protected override async Task ExecuteAsync(CancellationToken stoppingToken)
     {
         while (true)
@@ -40,6 +43,7 @@ sealed class ReminderClock(IServiceScopeFactory scopes, TimeProvider time, ILogg
             var nextMinute = Task.Delay(TimeSpan.FromTicks(TimeSpan.TicksPerMinute - (now.Ticks % TimeSpan.TicksPerMinute)), time, stoppingToken);
             await TryAsync(async services =>
             {
+                await ForgetEarlyAsync(services.GetRequiredService<Database>(), now);
                 foreach (var (accountId, minutes) in await FindLongestOffsetsAsync(services.GetRequiredService<Database>(), now, stoppingToken))
                 {
                     stoppingToken.ThrowIfCancellationRequested();
@@ -58,28 +62,46 @@ sealed class ReminderClock(IServiceScopeFactory scopes, TimeProvider time, ILogg
         .GroupBy(reminder => reminder.AccountId, (id, reminders) => new { id, Minutes = reminders.Max(reminder => reminder.OffsetMinutes) })
         .ToDictionaryAsync(account => account.id, account => account.Minutes, stopping);
 
+    /// <summary>What went out while the clock was ahead is still to come, and must go out again in its time.</summary>
+    private static async Task ForgetEarlyAsync(Database db, DateTime now)
+    {
+        var coming = await db.SentReminders.Where(sent => sent.Start > now).ToListAsync();
+        db.RemoveRange(coming.Where(sent => sent.Start.AddMinutes(-sent.OffsetMinutes) > now + ClockSteps));
+        await db.SaveChangesAsync();
+    }
+
     private static async Task RemindAsync(IServiceProvider services, int accountId, DateTime now, DateTime horizon)
     {
         var db = services.GetRequiredService<Database>();
-        foreach (var item in await services.GetRequiredService<EventReader>().ReadAsync(accountId, Days.Of(now), Days.Of(horizon)))
+        var items = await services.GetRequiredService<EventReader>().ReadRemindedAsync(accountId, Days.Of(now), Days.Of(horizon));
+        var setAt = await db.Reminders.Where(reminder => reminder.AccountId == accountId).ToDictionaryAsync(reminder => reminder.Id, reminder => reminder.SetAt);
+        var sent = (await db.SentReminders.Where(sent => sent.AccountId == accountId && sent.Start > now).ToListAsync())
+            .Select(sent => (sent.EventId, sent.Start, sent.OffsetMinutes)).ToHashSet();
+        foreach (var item in items)
         {
-            var own = item.Annotation?.Extra?.Override;
-            var isAllDay = own?.AllDay ?? item.AllDay;
-            var start = isAllDay ? Days.Start(Days.Of(own?.Start ?? item.Start)) : own?.Start ?? item.Start;
-            var due = item.Reminders.Select(reminder => reminder.OffsetMinutes).Where(offset => start > now && (start - now).TotalMinutes <= offset);
-            foreach (var offset in due)
+            var times = item.GetShownTimes();
+            var start = times.AllDay ? Days.Start(Days.Of(times.Start)) : times.Start;
+            foreach (var reminder in item.Reminders.Where(reminder => IsDue(start.AddMinutes(-reminder.OffsetMinutes), setAt.GetValueOrDefault(reminder.Id))))
             {
-                if (await db.SentReminders.AnyAsync(sent => sent.EventId == item.Id && sent.Start == start && sent.OffsetMinutes == offset))
-                    continue;
-                await using var transaction = await db.Database.BeginTransactionAsync();
-                db.Add(new SentReminder { AccountId = accountId, EventId = item.Id, Start = start, OffsetMinutes = offset });
-                await db.SaveChangesAsync();
-                var place = own?.Location ?? item.Location;
-                var notice = Notice.Reminder(item.Id, own?.Title ?? item.Title, Describe(start, isAllDay, place, now), start, isAllDay, place);
-                await services.GetRequiredService<Notifier>().TellAsync(notice, accountId);
-                await transaction.CommitAsync();
+                if (start > now && sent.Add((item.Id, start, reminder.OffsetMinutes)))
+                    await SendAsync(services, accountId, item, times with { Start = start }, reminder.OffsetMinutes, now);
             }
         }
+
+        // Whoever sets one for a time that is already over has the event before their eyes. A later time of setting comes from a clock that was ahead.
+        bool IsDue(DateTime time, DateTime setAt) => time <= now && (time >= setAt || setAt > now);
+    }
+
+    private static async Task SendAsync(IServiceProvider services, int accountId, EventAnswer item, EventTimes times, int offsetMinutes, DateTime now)
+    {
+        var db = services.GetRequiredService<Database>();
+        var (title, place, _) = item.GetShownWords();
+        await using var transaction = await db.Database.BeginTransactionAsync();
+        db.Add(new SentReminder { AccountId = accountId, EventId = item.Id, Start = times.Start, OffsetMinutes = offsetMinutes });
+        await db.SaveChangesAsync();
+        var notice = Notice.Reminder(item.Id, title!, Describe(times.Start, times.AllDay, place!, now), times.Start, times.AllDay, place!);
+        await services.GetRequiredService<Notifier>().TellAsync(notice, accountId);
+        await transaction.CommitAsync();
     }
 
     /// <summary>Never "tomorrow": the push may wait for its device overnight.</summary>

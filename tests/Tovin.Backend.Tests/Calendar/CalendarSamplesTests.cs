@@ -43,8 +43,8 @@ public class CalendarSamplesTests
 
         var feed = FeedFile.Read((await backend.Anybody.GetAsync(url)).Text, backend.Time.GetUtcNow().UtcDateTime, TestContext.Current.CancellationToken);
 
-        Assert.Single(feed.Events, item => item.Title.EndsWith(" (avec Hugo)"));
-        Assert.Single(feed.Events, item => item.Title == "Anniversaire d'Inès" && item.Times.AllDay);
+        Assert.Single(feed.Events, item => item.Words.Title!.EndsWith(" (avec Hugo)"));
+        Assert.Single(feed.Events, item => item.Words.Title == "Anniversaire d'Inès" && item.Times.AllDay);
         Assert.NotEqual(url, (await lea.PostAsync("/api/calendar/feed/rotate", new { })).Body.GetProperty("url").GetString());
         Assert.Equal(HttpStatusCode.NotFound, (await backend.Anybody.GetAsync(url)).Status);
     }

@@ -18,6 +18,7 @@ public sealed class EventTests(PlainBackend plain) : IAsyncLifetime
     [Theory]
     [InlineData("2025-03-28 10:00", "2025-03-28 11:00", false, "DAILY", "2025-03-28", "2025-03-31", "28 10:00-11:00, 29 10:00-11:00, 30 10:00-11:00, 31 10:00-11:00")] // summer time begins
     [InlineData("2025-03-29 02:30", "2025-03-29 02:45", false, "DAILY", "2025-03-29", "2025-03-31", "29 02:30-02:45, 30 03:30-03:45, 31 02:30-02:45")] // an hour that is skipped
+    [InlineData("2027-03-27 02:00", "2027-03-27 03:00", false, "DAILY", "2027-03-27", "2027-03-28", "27 02:00-03:00, 28 03:00-04:00")] // and keeps its length
     [InlineData("2025-10-25 22:00", "2025-10-26 06:00", false, "DAILY", "2025-10-25", "2025-10-26", "25 22:00-26 06:00, 26 22:00-27 06:00")] // a longer night
     [InlineData("2024-12-31 22:00", "2025-01-01 02:00", false, "YEARLY", "2025-12-30", "2026-01-01", "31 22:00-01 02:00")]
     [InlineData("2024-02-29 08:00", "2024-02-29 09:00", false, "YEARLY", "2025-02-27", "2025-03-02", "")]
@@ -61,6 +62,54 @@ public sealed class EventTests(PlainBackend plain) : IAsyncLifetime
 
         Assert.Equal(id, answer.Body.GetProperty("event").GetProperty("id").GetInt32());
         Assert.Equal(expected, await ListAsync(id));
+    }
+
+    /// <summary>One date is moved for the whole series. The next one has a title of its own, and keeps it.</summary>
+    [Theory]
+    [InlineData("2025-01-30", "MONTHLY", "2025-06-30", "2025-04-30", "2025-05-02", "02/02 02/03 02/04 02/05* 02/06! 02/07")] // rent
+    [InlineData("2025-01-01", "MONTHLY", "2025-06-01", "2025-05-01", "2025-04-30", "30/12 30/01 30/03 30/04* 30/05!")]
+    [InlineData("2023-02-28", "YEARLY", "2026-03-01", "2025-02-28", "2025-03-01", "01/03 01/03 01/03* 01/03!")]
+    [InlineData("2025-03-27", "DAILY", "2025-03-29", "2025-03-28", "2025-03-29", "28/03 29/03* 30/03!")] // over the change of time
+    [InlineData("2025-03-09", "WEEKLY", "2025-04-06", "2025-03-16", "2025-03-17", "10/03 17/03* 24/03! 31/03 07/04")]
+    public async Task Moved_series_falls_on_the_new_date_and_keeps_its_dates(
+        string first, string frequency, string until, string moved, string to, string expected)
+    {
+        var rule = new { frequency, until = Moment(until + " 23:59:59") };
+        await _ida.PostAsync("/api/calendar/events", Event("A", first + " 10:00", first + " 11:00", false, rule));
+        var events = await GetAsync("2022-12-01", "2026-12-31");
+        var index = events.FindIndex(item => $"{Clock(item, "start"):yyyy-MM-dd}" == moved);
+        var (id, next) = (events[index].GetProperty("id").GetInt32(), events[index + 1].GetProperty("id"));
+        await _ida.PatchAsync($"/api/calendar/events/{next}", new { title = "Autre", scope = "single" });
+
+        await _ida.PatchAsync($"/api/calendar/events/{id}", new { start = Moment(to + " 10:00"), end = Moment(to + " 11:00"), scope = "all" });
+
+        Assert.Equal(expected, string.Join(' ', (await GetAsync("2022-12-01", "2026-12-31")).Select(item =>
+            $"{Clock(item, "start"):dd/MM}{(item.GetProperty("id").GetInt32() == id ? "*" : "")}{(item.GetProperty("title").GetString() == "Autre" ? "!" : "")}")));
+    }
+
+    /// <summary>Monday at 20:00 on Guadeloupe is Tuesday in France, and its clocks know no summer time.</summary>
+    [Fact]
+    public async Task Series_counts_its_days_where_it_began_wherever_it_is_changed()
+    {
+        var rule = new { frequency = "WEEKLY", by_week_day = new[] { "MO" }, until = "2025-04-07T23:59:59.9990000-04:00" };
+        await _ida.PostAsync("/api/calendar/events", new { title = "A", start = "2025-03-18T00:00:00Z", end = "2025-03-18T01:00:00Z", recurrence = rule, tzid = "America/Guadeloupe" });
+        Assert.Equal("18 00, 25 00, 01 00, 08 00", await ListMomentsAsync());
+
+        var second = (await GetAsync("2025-03-25", "2025-03-25"))[0];
+        await _ida.PatchAsync($"/api/calendar/events/{second.GetProperty("id")}", new
+        {
+            start = "2025-03-25T23:00:00Z",
+            end = "2025-03-25T23:30:00Z",
+            tzid = "Europe/Paris",
+            scope = "this_and_following",
+        });
+
+        Assert.Equal("18 00, 25 23, 01 23, 08 23", await ListMomentsAsync());
+        var last = (await GetAsync("2025-04-08", "2025-04-08"))[^1];
+        Assert.Equal(("America/Guadeloupe", "TU"), (last.GetProperty("tzid").GetString(), last.GetProperty("recurrence").GetProperty("by_week_day")[0].GetString()));
+
+        async Task<string> ListMomentsAsync() =>
+            string.Join(", ", (await GetAsync("2025-03-01", "2025-04-30")).Select(item => $"{item.GetProperty("start").GetDateTimeOffset():dd HH}"));
     }
 
     [Theory]
@@ -128,7 +177,7 @@ public sealed class EventTests(PlainBackend plain) : IAsyncLifetime
     [InlineData("""{"start":"2025-03-12T10:00:00Z","end":"2025-03-12T11:00:00Z","recurrence":{"frequency":"HOURLY"}}""")]
     [InlineData("""{"start":"2025-03-12T10:00:00Z","end":"2025-03-12T11:00:00Z","recurrence":{"frequency":"DAILY","until":"2025-03-01T11:00:00Z"}}""")]
     [InlineData("""{"start":"2025-03-12T10:00:00Z","end":"2025-03-12T11:00:00Z","annotation":{"color":"red"}}""")]
-    [InlineData("""{"start":"2025-03-12T10:00:00Z","end":"2025-03-12T11:00:00Z","tzid":"Asia/Tokyo"}""")]
+    [InlineData("""{"start":"2025-03-12T10:00:00Z","end":"2025-03-12T11:00:00Z","recurrence":{"frequency":"DAILY"},"tzid":"Europe/Nulle-Part"}""")]
     public async Task Event_that_cannot_be_is_refused(string body)
     {
         Assert.Equal(HttpStatusCode.BadRequest, (await _ida.PostAsync("/api/calendar/events", JsonSerializer.Deserialize<JsonElement>(body))).Status);
@@ -189,6 +238,10 @@ public sealed class EventTests(PlainBackend plain) : IAsyncLifetime
         Assert.Equal(10 * (3652 + 1), years.Count);
         Assert.Equal(years.Count, years.Select(item => (item.GetProperty("series_id").GetString(), item.GetProperty("recurrence_id").GetString())).Distinct().Count());
         Assert.Empty(week.Except(years.Select(item => item.GetProperty("id").GetInt32())));
+
+        for (var hour = 18; hour < 22; hour++)
+            await _ida.PostAsync("/api/calendar/events", Event("Trop", $"2025-01-01 {hour:00}:00", $"2025-01-01 {hour:00}:30", false, new { frequency = "DAILY" }));
+        Assert.Equal(HttpStatusCode.BadRequest, (await _ida.GetAsync("/api/calendar/events?from=2025-01-01&to=2034-12-31")).Status);
     }
 
     private async Task<int> AddMondaysAsync(object? rule = null)

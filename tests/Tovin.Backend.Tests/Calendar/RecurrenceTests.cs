@@ -34,7 +34,7 @@ public class RecurrenceTests
     {
         var rule = new Recurrence(frequency, 1, null, count, until is null ? null : DateTime.Parse(until, CultureInfo.InvariantCulture).ToUniversalTime()).Clean();
 
-        Assert.Equal(last is null ? null : Day(last), rule.LastDay(Day("2025-01-31")));
+        Assert.Equal(last is null ? null : Day(last), rule.LastDay(Day("2025-01-31"), Days.Zone));
     }
 
     private static DateOnly Day(string text) => DateOnly.Parse(text, CultureInfo.InvariantCulture);

@@ -58,14 +58,13 @@ partial class Database
     /// <summary>The source of the caller's own events, which every account has from its first call on.</summary>
     public async Task<CalendarSource> GetOwnSourceAsync(int accountId)
     {
-        if (await FindAsync() is { } known)
-            return known;
-        await using var transaction = Database.CurrentTransaction is null ? await Database.BeginTransactionAsync() : null; // two first calls make one source
-        var source = await FindAsync() ?? CalendarSources.Add(new CalendarSource { AccountId = accountId, Provider = CalendarSource.Internal, DisplayName = "Tovin" }).Entity;
-        await SaveChangesAsync();
-        if (transaction is not null)
-            await transaction.CommitAsync();
-        return source;
+        var source = await FindAsync();
+        if (source is null)
+        {
+            await this.InTurnAsync(async () => source = await FindAsync() // two first calls make one source
+                ?? CalendarSources.Add(new CalendarSource { AccountId = accountId, Provider = CalendarSource.Internal, DisplayName = "Tovin" }).Entity);
+        }
+        return source!;
 
         Task<CalendarSource?> FindAsync() =>
             CalendarSources.FirstOrDefaultAsync(source => source.AccountId == accountId && source.Provider == CalendarSource.Internal);

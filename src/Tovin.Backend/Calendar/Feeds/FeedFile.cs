@@ -6,7 +6,10 @@ using Item = Ical.Net.CalendarComponents.CalendarEvent;
 namespace Tovin.Backend;
 
 /// <summary>One event of a feed. <c>RuleStart</c> tells the occurrences of a repeating one apart.</summary>
-sealed record FeedEvent(string Uid, DateTime? RuleStart, EventTimes Times, string Title, string Location, string Description);
+sealed record FeedEvent(string Uid, DateTime? RuleStart, EventTimes Times, EventWords Words);
+
+/// <summary>A repeating event of a feed: how it repeats, and how far its clocks are ahead of UTC where it begins.</summary>
+sealed record FeedSeries(Recurrence Rule, TimeSpan ClockOffset);
 
 /// <summary>A calendar in the form in which programs exchange them. Repeating events are read from a year back to two years ahead.</summary>
 sealed class FeedFile
@@ -23,8 +26,8 @@ sealed class FeedFile
 
     public List<FeedEvent> Events { get; init; } = [];
 
-    /// <summary>How the repeating events repeat.</summary>
-    public Dictionary<string, Recurrence> Rules { get; } = [];
+    /// <summary>The repeating events, by their names.</summary>
+    public Dictionary<string, FeedSeries> Series { get; } = [];
 
     /// <exception cref="FormatException">This is no calendar, or too large a one.</exception>
     public static FeedFile Read(string text, DateTime now, CancellationToken cancellationToken)
@@ -51,9 +54,9 @@ sealed class FeedFile
                 Uid = item.Uid,
                 Start = Time(item.Times.Start, item.Times.AllDay),
                 End = Time(item.Times.End, item.Times.AllDay),
-                Summary = Plain(item.Title),
-                Location = Plain(item.Location),
-                Description = Plain(item.Description),
+                Summary = Plain(item.Words.Title),
+                Location = Plain(item.Words.Location),
+                Description = Plain(item.Words.Description),
             });
         }
         return new CalendarSerializer().SerializeToString(calendar)!;
@@ -61,7 +64,7 @@ sealed class FeedFile
         static CalDateTime Time(DateTime time, bool isDay) => isDay ? new(Days.Of(time)) : new(time);
 
         // Strict readers refuse a whole file for one control character.
-        static string Plain(string text) => string.Concat(text.Where(letter => !char.IsControl(letter) || letter is '\n' or '\t'));
+        static string Plain(string? text) => string.Concat((text ?? "").Where(letter => !char.IsControl(letter) || letter is '\n' or '\t'));
     }
 
     /// <summary>All entries of one name: an event or series with its changed occurrences. Some feeds give one name to several events.</summary>
@@ -72,6 +75,12 @@ sealed class FeedFile
         var changes = entries.Where(entry => entry.Replaces is not null).OrderByDescending(entry => entry.Version)
             .Select(entry => new Change(entry, entry.Replaces!.Value.Like(main?.Start ?? entry.Replaces.Value)))
             .DistinctBy(change => change.RuleStart).OrderBy(change => change.RuleStart).ToList();
+        if (main is not null && changes.Exists(change => change.Entry.Version < main.Version))
+        {
+            var dates = main.Starts(changes[0].Former.Clock.AddDays(-1), changes[^1].Former.Clock.AddDays(1), cancellationToken)
+                .Select(date => date.Start.Moment).ToHashSet();
+            changes.RemoveAll(change => change.Entry.Version < main.Version && !dates.Contains(change.RuleStart)); // of a former state of the series
+        }
         var taken = changes.Select(change => change.RuleStart).ToHashSet();
         var ranges = changes.FindAll(change => change.Entry.ReachesFollowing);
 
@@ -80,7 +89,7 @@ sealed class FeedFile
             if (entry.Version < main!.Version && (entry.Repeats || main.Repeats))
                 continue; // a former state of the series
             if (entry.Rules is [var rule, ..])
-                Rules.TryAdd(entry.Uid, rule.Describe());
+                Series.TryAdd(entry.Uid, new(rule.Describe(), entry.Start.Clock - entry.Start.Moment));
             foreach (var (start, length) in entry.Starts(now.AddYears(-1), now.AddYears(2), cancellationToken))
             {
                 cancellationToken.ThrowIfCancellationRequested();
@@ -101,7 +110,7 @@ sealed class FeedFile
             Events.Add(Events.Count < MaxEvents ? item : throw new FormatException("Too many events."));
     }
 
-    private long CountCharacters() => Events.Sum(item => (long)item.Title.Length + item.Location.Length + item.Description.Length);
+    private long CountCharacters() => Events.Sum(item => (long)item.Words.Length);
 
     /// <summary>Cuts the longest texts until all fit.</summary>
     private void ShortenTexts()
@@ -111,8 +120,8 @@ sealed class FeedFile
             var cut = new Dictionary<string, string>(ReferenceEqualityComparer.Instance); // occurrences go on sharing their texts
             for (var index = 0; index < Events.Count; index++)
             {
-                var item = Events[index];
-                Events[index] = item with { Title = Cut(item.Title), Location = Cut(item.Location), Description = Cut(item.Description) };
+                var (item, words) = (Events[index], Events[index].Words);
+                Events[index] = item with { Words = new(Cut(words.Title!), Cut(words.Location!), Cut(words.Description!)) };
             }
 
             string Cut(string text) => cut.TryGetValue(text, out var known) ? known : cut[text] = text.Cut(length);

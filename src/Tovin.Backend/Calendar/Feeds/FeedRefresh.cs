@@ -5,32 +5,53 @@ using Microsoft.Extensions.Logging;
 
 namespace Tovin.Backend;
 
-/// <summary>Fetches each feed when its hour is over, also the hours in which the back-end did not run.</summary>
+/// <summary>
+/// Fetches each feed when its hour is over, also the hours in which the back-end did not run. A few at a time, and no host
+/// keeps the others waiting: what a silent one leaves undone comes first the next time.
+/// </summary>
 sealed class FeedRefresh(IServiceScopeFactory scopes, TimeProvider time, ILogger<FeedRefresh> logger) : BackgroundService
 {
-    private static readonly TimeSpan Rhythm = TimeSpan.FromHours(1);
+    private const int HostsAtOnce = 8;
+    private const int FeedsOfHostAtOnce = 4;
+
+    private static readonly TimeSpan TimeForHost = FeedSync.Rhythm / 2;
 
     protected override async Task ExecuteAsync(CancellationToken stoppingToken)
     {
-        using var timer = new PeriodicTimer(Rhythm, time);
+        using var timer = new PeriodicTimer(FeedSync.Rhythm, time);
         do
         {
             await TryAsync(async services =>
             {
-                foreach (var id in await FindDueAsync(services.GetRequiredService<Database>(), stoppingToken))
-                    await TryAsync(own => own.GetRequiredService<FeedSync>().RefreshAsync(id, stoppingToken));
+                var due = await FindDueAsync(services.GetRequiredService<Database>(), stoppingToken);
+                await Parallel.ForEachAsync(due.GroupBy(feed => HostOf(feed.Url), feed => feed.Id), With(HostsAtOnce, stoppingToken), RefreshHostAsync);
             });
         }
         while (await timer.WaitForNextTickAsync(stoppingToken));
     }
 
-    private Task<List<int>> FindDueAsync(Database db, CancellationToken stopping)
+    private async ValueTask RefreshHostAsync(IEnumerable<int> ids, CancellationToken stopping)
     {
-        var soon = time.GetUtcNow().UtcDateTime + (Rhythm / 2); // rather early than a whole round late
-        return db.CalendarSources
-            .Where(source => source.Enabled && source.NextSyncAt <= soon && db.Accounts.Any(account => account.Id == source.AccountId))
-            .Select(source => source.Id).ToListAsync(stopping);
+        var end = time.GetUtcNow() + TimeForHost;
+        await Parallel.ForEachAsync(ids.TakeWhile(_ => time.GetUtcNow() < end), With(FeedsOfHostAtOnce, stopping), async (id, stop) =>
+            await TryAsync(services => services.GetRequiredService<FeedSync>().RefreshAsync(id, stop)));
     }
+
+    /// <summary>Longest overdue first. A time that lies too far ahead was set while the clock was.</summary>
+    private async Task<List<(int Id, string Url)>> FindDueAsync(Database db, CancellationToken stopping)
+    {
+        var now = time.GetUtcNow().UtcDateTime;
+        var (soon, never) = (now + (FeedSync.Rhythm / 2), now + (FeedSync.Rhythm * 1.5)); // rather early than a whole round late
+        var due = await db.CalendarSources
+            .Where(source => source.Enabled && (source.NextSyncAt <= soon || source.NextSyncAt > never))
+            .Where(source => db.Accounts.Any(account => account.Id == source.AccountId))
+            .OrderBy(source => source.NextSyncAt).Select(source => new { source.Id, source.Url }).ToListAsync(stopping);
+        return due.ConvertAll(source => (source.Id, source.Url));
+    }
+
+    private static string HostOf(string url) => Uri.TryCreate(url, UriKind.Absolute, out var address) ? address.Host : "";
+
+    private static ParallelOptions With(int atOnce, CancellationToken stopping) => new() { MaxDegreeOfParallelism = atOnce, CancellationToken = stopping };
 
     private async Task TryAsync(Func<IServiceProvider, Task> act)
     {

@@ -9,6 +9,8 @@ sealed class FeedsFeature : Feature
     public override void AddServices(IServiceCollection services)
     {
         services.AddSingleton<SampleTimetable>();
+        services.AddSingleton<FeedTurns>();
+        services.AddScoped<FeedRows>();
         services.AddScoped<FeedSync>();
         services.AddHostedService<FeedRefresh>();
     }

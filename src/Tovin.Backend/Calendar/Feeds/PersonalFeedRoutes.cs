@@ -37,22 +37,23 @@ static class PersonalFeedRoutes
     internal sealed record AddressAnswer(string Url, string WebcalUrl);
 
     private static async Task<AddressAnswer> GetAddressAsync(Caller caller, Database db, BackendSettings settings) =>
-        await db.PersonalFeeds.Of(caller).FirstOrDefaultAsync() is { } feed ? Describe(feed, settings) : await ChangeAddressAsync(caller, db, settings);
+        await db.PersonalFeeds.Of(caller).FirstOrDefaultAsync() is { } feed ? Describe(feed.Key, settings) : await ChangeAddressAsync(caller, db, settings);
 
     /// <summary>The former address is dead from now on.</summary>
     private static async Task<AddressAnswer> ChangeAddressAsync(Caller caller, Database db, BackendSettings settings)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
-        var feed = await db.PersonalFeeds.Of(caller).FirstOrDefaultAsync() ?? db.PersonalFeeds.Add(new() { AccountId = caller.Id }).Entity;
-        feed.Key = Secret.Create();
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
-        return Describe(feed, settings);
+        var key = Secret.Create();
+        await db.InTurnAsync(async () =>
+        {
+            var feed = await db.PersonalFeeds.Of(caller).FirstOrDefaultAsync() ?? db.PersonalFeeds.Add(new() { AccountId = caller.Id }).Entity;
+            feed.Key = key;
+        });
+        return Describe(key, settings);
     }
 
-    private static AddressAnswer Describe(PersonalFeed feed, BackendSettings settings)
+    private static AddressAnswer Describe(string key, BackendSettings settings)
     {
-        var url = $"{settings.Address}/calendar/feed/{feed.Key}.ics";
+        var url = $"{settings.Address}/calendar/feed/{key}.ics";
         return new(url, "webcal" + url[url.IndexOf(':')..]);
     }
 
@@ -68,14 +69,8 @@ static class PersonalFeedRoutes
 
     private static FeedEvent Describe(EventAnswer item)
     {
-        var own = item.Annotation?.Extra?.Override;
-        var (start, end) = (own?.Start ?? item.Start, own?.End ?? item.End);
-        return new(
-            $"{item.Id}@tovin",
-            RuleStart: null,
-            EventTimes.Of(start, end < start ? start : end, own?.AllDay ?? item.AllDay), // the feed may have moved one of them since
-            own?.Title ?? item.Title,
-            own?.Location ?? item.Location,
-            own?.Description ?? item.Description);
+        var (start, end, allDay) = item.GetShownTimes();
+        end = end < start ? start : end; // the feed may have moved one of them since the user did
+        return new($"{item.Id}@tovin", RuleStart: null, EventTimes.Of(start, end, allDay), item.GetShownWords());
     }
 }

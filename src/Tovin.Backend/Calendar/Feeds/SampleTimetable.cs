@@ -50,9 +50,10 @@ sealed class SampleTimetable(BackendSettings settings)
                     $"{student}-{day:yyyyMMdd}-{index}@val-clair.example.org",
                     RuleStart: null,
                     EventTimes.At(day.ToDateTime(TimeOnly.Parse(course.Start, CultureInfo.InvariantCulture)), TimeSpan.FromMinutes(course.Minutes), allDay: false),
-                    course.Title,
-                    $"Bâtiment {"ABC"[index % 3]}, salle {101 + (((student % 30) + (index * 7)) % 30)}",
-                    $"Groupe {1 + (student % 4)}\n{course.Teacher}");
+                    new(
+                        course.Title,
+                        $"Bâtiment {"ABC"[index % 3]}, salle {101 + (((student % 30) + (index * 7)) % 30)}",
+                        $"Groupe {1 + (student % 4)}\n{course.Teacher}"));
             }
         }
     }

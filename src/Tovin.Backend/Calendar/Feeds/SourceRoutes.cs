@@ -60,38 +60,46 @@ static class SourceRoutes
         return (await db.CalendarSources.Of(caller).OrderBy(source => source.Id).ToListAsync()).ConvertAll(SourceAnswer.Of);
     }
 
-    private static async Task<SourceResult> AddAsync(AddRequest request, Caller caller, FeedSync feeds, Database db)
+    private static async Task<SourceResult> AddAsync(AddRequest request, Caller caller, FeedSync feeds, Database db, TimeProvider time)
     {
-        var source = new CalendarSource { AccountId = caller.Id, DisplayName = request.DisplayName.AtMost(Limits.Name), Url = request.Url.AtMost(Limits.Url) };
-        var feed = await feeds.FetchAsync(source.Url);
-        await using var transaction = await db.Database.BeginTransactionAsync();
+        var source = new CalendarSource
+        {
+            AccountId = caller.Id,
+            DisplayName = request.DisplayName.AtMost(Limits.Name),
+            Url = request.Url.AtMost(Limits.Url),
+            NextSyncAt = time.GetUtcNow().UtcDateTime, // should the server end before its events are stored
+        };
+        var feed = await feeds.FetchAsync(caller.Id, source.Url);
         db.CalendarSources.Add(source);
         await db.SaveChangesAsync();
-        await feeds.StoreAsync(source, feed);
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
+        await feeds.StoreAsync(caller.Id, source.Id, feed);
         return new(SourceAnswer.Of(source));
     }
 
     /// <summary>All or nothing: an address that does not answer is refused, and so is switching on a feed that is still broken.</summary>
-    private static async Task<NoContent> ChangeAsync(int id, ChangeRequest request, Caller caller, FeedSync feeds, Database db)
+    private static async Task<NoContent> ChangeAsync(int id, ChangeRequest request, Caller caller, FeedSync feeds, Database db, TimeProvider time)
     {
         var former = await GetFeedAsync(db.CalendarSources.AsNoTracking(), caller, id);
         var url = request.Url.AtMost(Limits.Url) ?? former.Url;
         var isEnabled = request.Enabled ?? former.Enabled;
-        var feed = isEnabled && (url != former.Url || !former.Enabled) ? await feeds.FetchAsync(url) : null;
+        var feed = isEnabled && (url != former.Url || !former.Enabled) ? await feeds.FetchAsync(caller.Id, url) : null;
 
-        await using var transaction = await db.Database.BeginTransactionAsync();
-        var source = await GetFeedAsync(db.CalendarSources, caller, id);
-        source.Url = url;
-        source.DisplayName = request.DisplayName.AtMost(Limits.Name) ?? source.DisplayName;
-        source.Color = Annotations.CheckColor(request.Color.Or(source.Color));
-        if (isEnabled != source.Enabled)
-            (source.Enabled, source.DisabledReason, source.NextSyncAt) = (isEnabled, isEnabled ? null : DisabledReason.User, null);
+        CalendarSource source = null!;
+        await db.InTurnAsync(async () =>
+        {
+            source = await GetFeedAsync(db.CalendarSources, caller, id);
+            source.Url = url;
+            source.DisplayName = request.DisplayName.AtMost(Limits.Name) ?? source.DisplayName;
+            source.Color = Annotations.CheckColor(request.Color.Or(source.Color));
+            if (source.DisabledReason == former.DisabledReason && isEnabled != source.Enabled) // who has switched it off meanwhile came later
+                (source.Enabled, source.DisabledReason) = (isEnabled, isEnabled ? null : DisabledReason.User);
+            if (!source.Enabled)
+                source.NextSyncAt = null;
+            else if (feed is not null)
+                source.NextSyncAt = time.GetUtcNow().UtcDateTime;
+        });
         if (feed is not null)
-            await feeds.StoreAsync(source, feed);
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
+            await feeds.StoreAsync(caller.Id, id, feed);
         if (request.Enabled == true && source.FirstFailedAt is not null)
             await TryAfreshAsync(source, feeds, db);
         return TypedResults.NoContent();
@@ -124,19 +132,21 @@ static class SourceRoutes
     /// <summary>The source stays for what it held: past events remain, coming ones go.</summary>
     private static async Task<NoContent> ArchiveAsync(int id, Caller caller, Database db, TimeProvider time)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
-        var source = await GetFeedAsync(db.CalendarSources, caller, id);
+        var (source, now) = (await GetFeedAsync(db.CalendarSources, caller, id), time.GetUtcNow().UtcDateTime);
         (source.Enabled, source.DisabledReason, source.NextSyncAt) = (false, DisabledReason.Archived, null);
         await db.SaveChangesAsync();
-        var now = time.GetUtcNow().UtcDateTime;
-        await db.CalendarEvents.Where(row => row.SourceId == id && row.Start > now).ExecuteDeleteAsync();
-        await transaction.CommitAsync();
+        await FeedRows.DeleteAsync(db.CalendarEvents.Where(row => row.SourceId == id && row.Start > now));
         return TypedResults.NoContent();
     }
 
+    /// <summary>It is switched off first, so that nothing is seen of it or stored any more while its events go.</summary>
     private static async Task<NoContent> DeleteAsync(int id, Caller caller, Database db)
     {
-        db.Remove(await GetFeedAsync(db.CalendarSources, caller, id));
+        var source = await GetFeedAsync(db.CalendarSources, caller, id);
+        (source.Enabled, source.DisabledReason, source.NextSyncAt) = (false, DisabledReason.User, null);
+        await db.SaveChangesAsync();
+        await FeedRows.DeleteAsync(db.CalendarEvents.Where(row => row.SourceId == id));
+        db.Remove(source);
         await db.SaveChangesAsync();
         return TypedResults.NoContent();
     }

@@ -39,22 +39,20 @@ sealed class EventTags(Database db, TimeProvider time)
         var ids = wholeSeries.ConvertAll(series => (int?)series.Id);
         var special = await db.CalendarEvents
             .Where(row => ids.Contains(row.SeriesId) && (row.Tags != null || row.PlannedEnergy != null || row.ActualEnergy != null)).ToListAsync();
-        var former = rows.Union(special).Select(row => (Row: row, Layer: row.Series?.LayerAt(row.RuleStart)))
-            .Select(pair => (pair.Row, Tags: pair.Row.Tags ?? pair.Layer?.Tags, Energy: pair.Row.PlannedEnergy ?? pair.Layer?.PlannedEnergy ?? 0)).ToList();
+        var former = rows.Union(special).Select(row => (Row: row, Marks: row.Marks.Or(row.Series?.MarksAt(row.RuleStart) ?? default))).ToList();
 
         foreach (var series in wholeSeries)
             ChangeLayers(change, series);
 
         var now = time.GetUtcNow().UtcDateTime;
-        foreach (var (row, formerTags, formerEnergy) in former)
+        foreach (var (row, marks) in former)
         {
-            var layer = row.Series?.LayerAt(row.RuleStart);
-            var (tags, energy) = change.Apply(formerTags);
+            var (tags, energy) = change.Apply(marks.Tags);
+            var planned = (marks.PlannedEnergy ?? 0) + energy;
             row.IsAnnotated = true;
-            row.Tags = tags.Unless(layer?.Tags);
-            row.PlannedEnergy = ((int?)(formerEnergy + energy)).Unless(layer?.PlannedEnergy);
+            row.Marks = (row.Marks with { Tags = tags, PlannedEnergy = planned }).Unless(row.Series?.MarksAt(row.RuleStart) ?? default);
             if (energy != 0)
-                row.ActualEnergy = row.ShownStart <= now ? row.ActualEnergy + energy : formerEnergy + energy;
+                row.ActualEnergy = row.ShownStart <= now ? row.ActualEnergy + energy : planned;
         }
     }
 
@@ -62,10 +60,12 @@ sealed class EventTags(Database db, TimeProvider time)
     {
         if (!series.Layers.Exists(layer => layer.IsWholeSeries))
             series.Layers.Add(new() { AccountId = series.AccountId });
-        foreach (var layer in series.Layers)
+        foreach (var (layer, former) in series.Layers.ConvertAll(layer => (layer, series.MarksAt(layer.From))))
         {
-            (layer.Tags, var energy) = change.Apply(layer.Tags);
-            layer.PlannedEnergy = (layer.PlannedEnergy ?? 0) + energy;
+            // Ranges go on following the series in what they do not say themselves.
+            var (tags, energy) = change.Apply(former.Tags);
+            layer.Tags = layer.IsWholeSeries || layer.Tags is not null ? tags : null;
+            layer.PlannedEnergy = layer.IsWholeSeries || layer.PlannedEnergy is not null ? (former.PlannedEnergy ?? 0) + energy : null;
         }
     }
 }

@@ -50,12 +50,12 @@ static class TagRoutes
         routes.MapGet("/api/tags", GetAllAsync);
         routes.MapPost("/api/tags", CreateAsync).InOneTransaction();
         routes.MapPatch("/api/tags/{id:int}", ChangeAsync).InOneTransaction();
-        routes.MapDelete("/api/tags/{id:int}", DeleteAsync);
+        routes.MapDelete("/api/tags/{id:int}", DeleteAsync).InOneTransaction();
         routes.MapGet("/api/tags/categories", GetCategoriesAsync);
-        routes.MapPost("/api/tags/categories", CreateCategoryAsync);
-        routes.MapPatch("/api/tags/categories/{id:int}", ChangeCategoryAsync);
-        routes.MapDelete("/api/tags/categories/{id:int}", DeleteCategoryAsync);
-        routes.MapPost("/api/calendar/events/tags/bulk/patch", ChangeEventsAsync);
+        routes.MapPost("/api/tags/categories", CreateCategoryAsync).InOneTransaction();
+        routes.MapPatch("/api/tags/categories/{id:int}", ChangeCategoryAsync).InOneTransaction();
+        routes.MapDelete("/api/tags/categories/{id:int}", DeleteCategoryAsync).InOneTransaction();
+        routes.MapPost("/api/calendar/events/tags/bulk/patch", ChangeEventsAsync).InOneTransaction();
     }
 
     internal sealed record TagRequest(int CategoryId, string Label, string Color, int EnergyPoints);
@@ -95,12 +95,9 @@ static class TagRoutes
 
     private static async Task<NoContent> DeleteAsync(int id, Caller caller, EventTags events, Database db)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var tag = await db.Tags.GetAsync(caller, id);
         await events.RemoveEverywhereAsync(caller.Id, tag.Id, tag.Energy);
         db.Remove(tag);
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         return TypedResults.NoContent();
     }
 
@@ -124,19 +121,15 @@ static class TagRoutes
     /// <summary>Its tags go with it; the energies of their events stay, as they do in the program.</summary>
     private static async Task<NoContent> DeleteCategoryAsync(int id, Caller caller, EventTags events, Database db)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var category = await db.TagCategories.GetAsync(caller, id);
         foreach (var tagId in await db.Tags.Of(caller).Where(tag => tag.CategoryId == id).Select(tag => tag.Id).ToListAsync())
             await events.RemoveEverywhereAsync(caller.Id, tagId, energy: 0);
         db.Remove(category);
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         return TypedResults.NoContent();
     }
 
     private static async Task<NoContent> ChangeEventsAsync(EventsRequest request, Caller caller, EventTags events, Database db)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var tags = await db.Tags.Of(caller).ToDictionaryAsync(tag => tag.Id);
         var rows = await db.CalendarEvents.Of(caller).Include(row => row.Series!.Layers)
             .Where(row => !row.IsGap && request.EventIds.Contains(row.Id)).ToListAsync();
@@ -146,8 +139,6 @@ static class TagRoutes
             new(Choose(request.AddTagIds), Choose(request.RemoveTagIds)),
             rows,
             request.ApplyToSeriesOrRanges ? [.. rows.Select(row => row.Series).OfType<CalendarSeries>().Distinct()] : []);
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         return TypedResults.NoContent();
 
         Dictionary<string, int> Choose(List<int> ids) => ids.Distinct().ToDictionary(id => id.ToString(), id => tags[id].Energy);

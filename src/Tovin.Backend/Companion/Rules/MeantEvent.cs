@@ -38,11 +38,7 @@ sealed partial record MeantEvent(int Id, string Title, EventTimes Times, bool Is
             ?? best.Event;
     }
 
-    private static MeantEvent Shown(EventAnswer one)
-    {
-        var own = one.Annotation?.Extra?.Override;
-        return new(one.Id, own?.Title ?? one.Title, new(own?.Start ?? one.Start, own?.End ?? one.End, own?.AllDay ?? one.AllDay), one.ExternalId is null);
-    }
+    private static MeantEvent Shown(EventAnswer one) => new(one.Id, one.GetShownWords().Title!, one.GetShownTimes(), one.ExternalId is null);
 
     /// <summary>Singular and plural are one word.</summary>
     private static HashSet<string> WordsOf(Wording text) =>

@@ -80,9 +80,9 @@ sealed class Orders(EventReader reader)
         var day = when.Days.FindLast(one => !When.IsOrigin(one.Words)) is { } namedDay ? namedDay.Next : DateOnly.FromDateTime(clock);
         var time = !former.AllDay && when.Times.FindLast(one => !When.IsOrigin(one.Words)) is { } namedTime
             ? namedTime.Time : TimeOnly.FromDateTime(clock);
-        if (day is null || time is null || former.Length > EventTimes.LastDay.ToDateTime(TimeOnly.MinValue) - day.Value.ToDateTime(time.Value))
+        if (day is null || time is null || former.LengthIn(zone) > EventTimes.LastDay.ToDateTime(TimeOnly.MinValue) - day.Value.ToDateTime(time.Value))
             return null;
-        return EventTimes.At(day.Value.ToDateTime(time.Value), former.Length, former.AllDay, zone);
+        return EventTimes.At(day.Value.ToDateTime(time.Value), former.LengthIn(zone), former.AllDay, zone);
     }
 
     private static CompanionReply ProposeEnergy(Order order, MeantEvent? meant, Account account, Sentences say, UserTime user)

@@ -9,5 +9,5 @@ sealed record UserTime(DateTime Now, TimeZoneInfo Zone)
 
     /// <summary>Without a zone that this computer knows it is the time of France.</summary>
     public static UserTime In(string? zoneId, DateTime now) =>
-        new(now, zoneId is not null && TimeZoneInfo.TryFindSystemTimeZoneById(zoneId, out var zone) ? zone : Days.Zone);
+        new(now, Days.FindZone(zoneId) ?? Days.Zone);
 }

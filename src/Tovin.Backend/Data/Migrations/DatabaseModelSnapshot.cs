@@ -477,6 +477,10 @@ namespace Tovin.Backend.Data.Migrations
                         .IsRequired()
                         .HasColumnType("TEXT");
 
+                    b.Property<string>("Zone")
+                        .IsRequired()
+                        .HasColumnType("TEXT");
+
                     b.HasKey("Id");
 
                     b.HasIndex("AccountId");
@@ -1483,6 +1487,9 @@ namespace Tovin.Backend.Data.Migrations
 
                     b.Property<int?>("SeriesId")
                         .HasColumnType("INTEGER");
+
+                    b.Property<DateTime>("SetAt")
+                        .HasColumnType("TEXT");
 
                     b.HasKey("Id");
 

@@ -66,8 +66,8 @@ static class GardenRoutes
 
     private static async Task<StateAnswer> GetStateAsync(Caller caller, Indicators indicators, Database db, TimeProvider time)
     {
-        var (settings, today) = (await GetSettingsAsync(caller, db), Days.Of(time.GetUtcNow().UtcDateTime));
-        var figures = await indicators.ReadAsync(caller.Account, new(today.AddDays(-MaxDaysInLastStage - settings.ScoringWindowDays), today));
+        var (settings, today) = (await GetSettingsAsync(caller, db), Days.Of(time.GetUtcNow().UtcDateTime, caller.Zone));
+        var figures = await indicators.ReadAsync(caller.Account, new(today.AddDays(-MaxDaysInLastStage - settings.ScoringWindowDays), today), caller.Zone);
         var scores = Enumerable.Range(0, MaxDaysInLastStage).Select(back => GardenScore.On(today.AddDays(-back), settings, figures)).ToList();
         var (score, goodDays) = (scores[0], scores.TakeWhile(one => one.Percent >= LastStagePercent).Count());
         var tasks = score.Shares.Single(share => share.CriterionKey == Criterion.Tasks.Key).Score ?? 0;

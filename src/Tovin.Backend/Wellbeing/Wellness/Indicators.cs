@@ -9,10 +9,11 @@ sealed class Indicators(Database db, History history, TimeProvider time)
     private readonly DateTime _now = time.GetUtcNow().UtcDateTime;
 
     /// <summary>The indicators with consent, by name and in their order.</summary>
-    public async Task<OrderedDictionary<string, Figures>> ReadAsync(Account account, Period period, bool byCategory = false)
+    /// <param name="zone">Where the user is, and with it the days.</param>
+    public async Task<OrderedDictionary<string, Figures>> ReadAsync(Account account, Period period, TimeZoneInfo zone, bool byCategory = false)
     {
-        var events = await history.ReadEventsAsync(account.Id, period);
-        var uses = await history.ReadUsesAsync(account.Id, period, _now);
+        var events = await history.ReadEventsAsync(account.Id, period, zone);
+        var uses = await history.ReadUsesAsync(account.Id, period, zone, _now);
         var indicators = new OrderedDictionary<string, Figures>();
         foreach (var name in await db.GetConsentAsync(account.Id))
         {
@@ -20,8 +21,8 @@ sealed class Indicators(Database db, History history, TimeProvider time)
             {
                 Indicator.ActivityType => CountHours(period, events, await history.ReadTagNamesAsync(account.Id, byCategory)),
                 Indicator.ActivityQuality => CountThumbs(period, events),
-                Indicator.Feelings => CountFeelings(period, uses, await history.ReadEmotionsBeforeAsync(account.Id, period)),
-                Indicator.Energy => CountEnergy(period, events, account),
+                Indicator.Feelings => CountFeelings(period, uses, await history.ReadEmotionsBeforeAsync(account.Id, period, zone)),
+                Indicator.Energy => CountEnergy(period, events, account, zone),
                 Indicator.Usage => CountOpenings(period, uses),
                 _ => CountTasks(period, events, await history.ReadTicksAsync(account.Id, period)),
             };
@@ -67,14 +68,14 @@ sealed class Indicators(Database db, History history, TimeProvider time)
         return figures;
     }
 
-    private Figures CountEnergy(Period period, List<ShownEvent> events, Account account)
+    private Figures CountEnergy(Period period, List<ShownEvent> events, Account account, TimeZoneInfo zone)
     {
         var figures = new Figures(period, [Indicator.Above, Indicator.Below]);
         foreach (var day in events.Where(one => one.Energy != 0 && one.Times.Start <= _now).GroupBy(one => one.Day))
         {
             var midnight = day.Key.ToDateTime(TimeOnly.MinValue);
-            var hours = Math.Min(24, (Days.Clock(_now) - midnight).TotalHours);
-            var above = EnergyCurve.HoursAbove(account, day.Select(one => ((Days.Clock(one.Times.End) - midnight).TotalHours, one.Energy)), hours);
+            var hours = Math.Min(24, (Days.Clock(_now, zone) - midnight).TotalHours);
+            var above = EnergyCurve.HoursAbove(account, day.Select(one => ((one.Times.EndClockIn(zone) - midnight).TotalHours, one.Energy)), hours);
             figures.Add(day.Key, Indicator.Above, above);
             figures.Add(day.Key, Indicator.Below, hours - above);
         }

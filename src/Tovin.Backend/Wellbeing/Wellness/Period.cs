@@ -5,16 +5,16 @@ readonly record struct Period(DateOnly First, DateOnly Last)
 {
     public static readonly string[] Kinds = ["day", "week", "month", "6months", "year"];
 
-    /// <summary>The moment at which it begins.</summary>
-    public DateTime Start => Days.Start(First);
+    /// <summary>The moment at which it begins for somebody in a zone.</summary>
+    public DateTime StartIn(TimeZoneInfo zone) => Days.Start(First, zone);
 
     /// <summary>The first moment after it.</summary>
-    public DateTime End => Days.Start(Last.AddDays(1));
+    public DateTime EndIn(TimeZoneInfo zone) => Days.Start(Last.AddDays(1), zone);
 
     /// <summary>The day, week, month or year in which a day lies, or the six months that end with its month.</summary>
     public static Period Around(DateOnly day, string kind)
     {
-        var month = Check(day).AddDays(1 - day.Day);
+        var month = Days.Month(Check(day));
         return kind switch
         {
             "day" => new(day, day),

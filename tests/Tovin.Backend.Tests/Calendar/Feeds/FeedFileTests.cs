@@ -33,6 +33,7 @@ public class FeedFileTests
     [InlineData("DTSTART;VALUE=DATE:20250312|RRULE:FREQ=WEEKLY;COUNT=2||RECURRENCE-ID;TZID=Europe/London:20250319T000000|DTSTART;VALUE=DATE:20250320", "12/03 00:00-00:00, 20/03 00:00-00:00")]
     [InlineData("DTSTART:20250312T090000Z|RRULE:FREQ=DAILY;COUNT=3||RECURRENCE-ID;RANGE=THISANDFUTURE:20250313T090000Z|DTSTART:20250313T120000Z|DURATION:PT1H", "12/03 10:00-10:00, 14/03 13:00-14:00, 13/03 13:00-14:00")]
     [InlineData("DTSTART:20250312T090000Z|RRULE:FREQ=DAILY;COUNT=3||SEQUENCE:1|DTSTART:20250312T100000Z|RRULE:FREQ=DAILY;COUNT=1", "12/03 11:00-11:00")]
+    [InlineData("DTSTART:20250312T090000Z|RRULE:FREQ=DAILY;COUNT=4|EXDATE:20250313T090000Z|SEQUENCE:2||RECURRENCE-ID:20250313T090000Z|DTSTART:20250313T120000Z|SEQUENCE:1||RECURRENCE-ID:20250314T090000Z|DTSTART:20250314T120000Z|SEQUENCE:1||RECURRENCE-ID:20250316T090000Z|DTSTART:20250316T120000Z|SEQUENCE:1", "12/03 10:00-10:00, 15/03 10:00-10:00, 14/03 13:00-13:00")] // the newer series has only one of the older changes
     public void Events_are_read_as_they_are_meant(string events, string expected)
     {
         var file = Read(Feed(events.Split("||").Select(lines => "UID:a|" + lines)));
@@ -43,24 +44,43 @@ public class FeedFileTests
     [Theory]
     [InlineData("")]
     [InlineData("<html><body>Connexion</body></html>")]
+    [InlineData("BEGIN:VCALENDAR\nX-WR-CALNAME:CALENDAR")]
     [InlineData("BEGIN:VCALENDAR\nBEGIN:VEVENT\nDTSTART:20250312T090000Z\nEND:VEVENT\nBEGIN:VEV")] // cut off
+    [InlineData("BEGIN:VCALENDAR\nBEGIN:VEVENT\nDTSTART:20250312T090000Z\nEND:VEVENT\n")]
+    [InlineData("BEGIN:VCALENDAR\nBEGIN:VEVENT\nDTSTART:20250312T090000Z\nEND")]
     public void What_is_no_calendar_is_refused(string text) => Assert.Throws<FormatException>(() => Read(text));
+
+    [Theory]
+    [InlineData("END:VCALENDAR", "END:VCALENDER\r\n \r\n")]
+    [InlineData("END:VCALENDAR", "EDN:VCALENDAR")]
+    [InlineData("UID:a", "UID:a\r\n\r\n \t")]
+    [InlineData("DTSTART:", "DTSTART:\r\n\r\n ")]
+    [InlineData("END:VEVENT", "END:VEVNT")]
+    public void Odd_line_costs_no_event(string line, string odd)
+    {
+        var text = Feed(["UID:a|DTSTART:20250312T090000Z", "UID:b|DTSTART:20250313T090000Z"]);
+
+        Assert.Equal(["a", "b"], Read(text.Replace(line, odd)).Events.Select(item => item.Uid));
+    }
 
     [Fact]
     public void Broken_event_costs_no_other()
     {
         var file = Read(Feed(["UID:a|DTSTART:x", "DTSTART;VALUE=DATE:20250312", "UID:b|DTSTART:20250312T090000Z|SUMMARY:Été\\, salle B"]));
 
-        Assert.Equal("Été, salle B", file.Events[^1].Title);
+        Assert.Equal("Été, salle B", file.Events[^1].Words.Title);
     }
 
-    [Fact]
-    public void Unknown_zone_is_read_from_the_file()
+    [Theory]
+    [InlineData("Chez nous")]
+    [InlineData("Europe/lisbon")]
+    public void Unknown_zone_is_read_from_the_file(string name)
     {
-        var zone = "BEGIN:VTIMEZONE|TZID:Chez nous|"
+        Assert.True(TimeZoneInfo.TryFindSystemTimeZoneById("Europe/Lisbon", out _)); // once found, it is found in small letters too
+        var zone = $"BEGIN:VTIMEZONE|TZID:{name}|"
             + "BEGIN:STANDARD|DTSTART:16010101T030000|TZOFFSETFROM:-0400|TZOFFSETTO:-0500|RRULE:FREQ=YEARLY;BYMONTH=10;BYDAY=-1SU|END:STANDARD|"
             + "BEGIN:DAYLIGHT|DTSTART:16010101T020000|TZOFFSETFROM:-0500|TZOFFSETTO:-0400|RRULE:FREQ=YEARLY;BYMONTH=3;BYDAY=3SU|END:DAYLIGHT|END:VTIMEZONE|";
-        var text = Feed(["UID:a|DTSTART;TZID=\"Chez nous\":20250315T090000|RRULE:FREQ=DAILY;COUNT=2"]);
+        var text = Feed([$"UID:a|DTSTART;TZID=\"{name}\":20250315T090000|RRULE:FREQ=DAILY;COUNT=2"]);
 
         var file = Read(text.Replace("END:VCALENDAR", zone.Replace('|', '\n') + "END:VCALENDAR"));
 
@@ -75,8 +95,8 @@ public class FeedFileTests
 
         var events = Read(Daily(10)).Events;
 
-        Assert.InRange(events.Sum(item => item.Description.Length), FeedFile.MaxCharacters / 3, FeedFile.MaxCharacters);
-        Assert.Equal(10 * 1095, events.Count(item => item.Title == "Cours"));
+        Assert.InRange(events.Sum(item => item.Words.Description!.Length), FeedFile.MaxCharacters / 3, FeedFile.MaxCharacters);
+        Assert.Equal(10 * 1095, events.Count(item => item.Words.Title == "Cours"));
         Assert.Throws<FormatException>(() => Read(Daily(50)));
     }
 
@@ -95,8 +115,8 @@ public class FeedFileTests
     {
         FeedEvent[] events =
         [
-            new("a", null, EventTimes.At(new(2025, 3, 30), TimeSpan.FromDays(2), allDay: true), "Week-end", "", "Sable;\nsoleil, mer, C:\\nuages"),
-            new("b", null, EventTimes.At(new(2025, 3, 30, 23, 0, 0), TimeSpan.FromHours(3), allDay: false), new string('é', 200), "Ici", ""),
+            new("a", null, EventTimes.At(new(2025, 3, 30), TimeSpan.FromDays(2), allDay: true), new("Week-end", "", "Sable;\nsoleil, mer, C:\\nuages")),
+            new("b", null, EventTimes.At(new(2025, 3, 30, 23, 0, 0), TimeSpan.FromHours(3), allDay: false), new(new string('é', 200), "Ici", "")),
         ];
 
         Assert.Equal(events, Read(FeedFile.Write("Tovin", events)).Events);

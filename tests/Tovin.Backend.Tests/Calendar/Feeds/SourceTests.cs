@@ -3,6 +3,7 @@ using System.Text;
 using System.Text.Json;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
+using Microsoft.EntityFrameworkCore;
 using Microsoft.Extensions.Logging;
 
 namespace Tovin.Backend.Tests;
@@ -49,6 +50,56 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
         Assert.Equal(JsonValueKind.Null, events[2].GetProperty("annotation").ValueKind);
     }
 
+    /// <summary>Of four Wednesdays two are over. The third has a title, a reminder of its own, and with the fourth a colour and a second reminder.</summary>
+    [Theory]
+    [InlineData("20250305T080000", "FREQ=WEEKLY;COUNT=4", "05/03 08 up, 12/03 08, 19/03 08 #1 Mon cours 10 30, 26/03 08 #1 30")]
+    [InlineData("20250305T190000", "FREQ=WEEKLY;COUNT=4", "05/03 19 up, 12/03 19, 19/03 19 #1 Mon cours 10 30, 26/03 19 #1 30")]
+    [InlineData("20250306T080000", "FREQ=WEEKLY;COUNT=4", "06/03 08 up, 12/03 10, 13/03 08, 20/03 08 #1 Mon cours 10 30, 27/03 08 #1 30")] // one stands between now and then
+    [InlineData("20250319T080000", "FREQ=WEEKLY;COUNT=2", "05/03 10 up, 12/03 10, 19/03 08 #1 Mon cours 10 30, 26/03 08 #1 30")] // without the past
+    public async Task Series_that_its_feed_moves_keeps_what_the_user_added(string start, string rule, string expected)
+    {
+        _feed = ["UID:a|DTSTART;TZID=Europe/Paris:20250305T100000|DURATION:PT1H|RRULE:FREQ=WEEKLY;COUNT=4|SUMMARY:Cours"];
+        var source = await AddAsync();
+        var events = await EventsAsync();
+        var path = $"/api/calendar/events/{events[2].GetProperty("id")}";
+        await AnnotateAsync(events[0], new { extra = new { thumb = "up" } });
+        await _ida.PostAsync(path + "/annotation-scope", new { scope = "this_and_following", annotation = new { color = "#100000" } }).SucceedsAsync();
+        await AnnotateAsync(events[2], new { extra = new { @override = new { title = "Mon cours" } } });
+        await _ida.PostAsync(path + "/reminders", new { offset_minutes = 10, scope = "single" }).SucceedsAsync();
+        await _ida.PostAsync(path + "/reminders", new { offset_minutes = 30, scope = "this_and_following" }).SucceedsAsync();
+        _feed = [$"UID:a|DTSTART;TZID=Europe/Paris:{start}|DURATION:PT1H|RRULE:{rule}|SUMMARY:Cours"];
+
+        await _ida.PostAsync($"/api/calendar/sources/{source}/sync").SucceedsAsync();
+
+        var now = await EventsAsync();
+        Assert.Equal(expected, string.Join(", ", now.Select(Describe)));
+        Assert.Empty(events.Select(Id).Except(now.Select(Id)));
+
+        static int Id(JsonElement item) => item.GetProperty("id").GetInt32();
+
+        static string Describe(JsonElement item)
+        {
+            var clock = Days.Clock(item.GetProperty("start").GetDateTime());
+            var annotation = item.GetProperty("annotation").Deserialize<AnnotationAnswer>(Json.Options);
+            var reminders = item.GetProperty("reminders").EnumerateArray().Select(reminder => $"{reminder.GetProperty("offset_minutes")}");
+            string?[] parts = [$"{clock:dd/MM HH}", annotation?.Color?[..2], annotation?.Extra?.Thumb, annotation?.Extra?.Override?.Title, .. reminders];
+            return string.Join(' ', parts.OfType<string>());
+        }
+    }
+
+    [Fact]
+    public async Task Single_event_that_becomes_a_series_is_its_first_date()
+    {
+        _feed = ["UID:a|DTSTART:20250320T090000Z|SUMMARY:Cours"];
+        var source = await AddAsync();
+        await AnnotateAsync((await EventsAsync())[0], new { energy_planned_points = -2 });
+        _feed = ["UID:a|DTSTART:20250320T110000Z|RRULE:FREQ=WEEKLY;COUNT=2|SUMMARY:Cours"];
+
+        await _ida.PostAsync($"/api/calendar/sources/{source}/sync").SucceedsAsync();
+
+        Assert.Equal([true, false], (await EventsAsync()).Select(item => item.GetProperty("annotation").ValueKind == JsonValueKind.Object));
+    }
+
     /// <summary>
     /// Of four Mondays the second is annotated with its series, the third by itself. Expected for each: the first digit of
     /// its colour (a line for none), its energy, and the layers that the program is told (series, range, occurrence).
@@ -60,6 +111,8 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
     [InlineData("this_and_following:2 reset:this_and_following", "- _0 _0 _0")]
     [InlineData("this_and_following:2 all:1", "1-3S 1-3S 1-3S 1-3S")]
     [InlineData("all:1 single:3", "1-3S 1-3S 3-3S 1-3S")]
+    [InlineData("all:1 this_and_following:2 energy:all", "1-5S 2-5SR 2-5SR 2-5SR")]
+    [InlineData("this_and_following:2 energy:all", "_-5S 2-5SR 2-5SR 2-5SR")]
     [InlineData("title:1", "- - _0O -")]
     [InlineData("title:1 all:1", "1-3S 1-3S 1-3SO 1-3S")]
     [InlineData("title:1 reset:single", "- - _0 -")]
@@ -76,6 +129,8 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
                 await AnnotateAsync(events[2], new { extra = new { @override = new { title = "Mon cours" } } });
             else if (what == "single")
                 await AnnotateAsync(events[2], new { color = $"#{value}00000" });
+            else if (what == "energy")
+                await _ida.PostAsync(path, new { scope = value, annotation = new { energy_planned_points = -5 } });
             else if (what == "reset")
                 await _ida.PostAsync(path + "/reset", new { scope = value });
             else
@@ -136,6 +191,58 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
         Assert.Equal(HttpStatusCode.NoContent, (await _ida.PostAsync($"/api/calendar/sources/{source}/sync")).Status);
 
         Assert.Equal(10_000, (await EventsAsync("2024-12-01", "2026-12-31")).Count);
+    }
+
+    [Fact]
+    public async Task Long_feed_lets_others_write_in_between()
+    {
+        _feed = [.. Enumerable.Range(0, 45).Select(number => $"UID:{number}|DTSTART:20240312T{number / 2:00}{number % 2 * 3}000Z|RRULE:FREQ=DAILY|SUMMARY:Cours {number}")];
+        var max = await plain.Backend.AddAccountAsync();
+        var (adding, counts) = (AddAsync(), new List<int>());
+
+        while (!adding.IsCompleted)
+        {
+            await max.PostAsync("/api/events", new { event_type = "TEST", data = new { }, occured_at = "2025-03-12T09:00:00Z" }).SucceedsAsync();
+            counts.Add(await plain.Backend.ReadAsync(db => db.CalendarEvents.CountAsync(row => row.AccountId == _ida.Id)));
+        }
+
+        await adding;
+        Assert.Contains(counts, count => count is > 0 and < 45 * 1000);
+    }
+
+    /// <summary>The timetable of one host hangs. Whoever has a feed elsewhere gets the new lesson all the same.</summary>
+    [Fact]
+    public async Task Silent_host_keeps_no_other_waiting_and_a_clock_that_was_ahead_stops_no_feed()
+    {
+        await using var backend = await TestBackend.StartAsync(settings => settings with { FetchPrivateAddresses = true, AccessTokenSeconds = 100 * 86400 });
+        _ida = await backend.AddAccountAsync();
+        var (isHanging, end) = (false, new TaskCompletionSource());
+        _answer = async response =>
+        {
+            if (isHanging)
+                await end.Task;
+            await response.WriteAsync(FeedFileTests.Feed(["UID:a|DTSTART:20250310T090000Z"]));
+        };
+        for (var number = 0; number < 10; number++)
+            await _ida.PostAsync("/api/calendar/sources/ics", new { display_name = "Muet", url = Address.Replace("feed", "odd") + $"?{number}" }).SucceedsAsync();
+        _feed = ["UID:a|DTSTART:20250320T090000Z"];
+        await _ida.PostAsync("/api/calendar/sources/ics", new { display_name = "Cours", url = Address.Replace("127.0.0.1", "localhost") }).SucceedsAsync();
+        isHanging = true;
+
+        await RefreshAsync("UID:b|DTSTART:20250321T090000Z");
+
+        end.SetResult();
+        backend.Time.AdjustTime(backend.Time.GetUtcNow().AddDays(1));
+        await RefreshAsync("UID:c|DTSTART:20250322T090000Z");
+        backend.Time.AdjustTime(backend.Time.GetUtcNow().AddDays(-1));
+        await RefreshAsync("UID:d|DTSTART:20250323T090000Z");
+
+        async Task RefreshAsync(string lesson)
+        {
+            _feed.Add(lesson);
+            backend.Time.Advance(TimeSpan.FromHours(1));
+            await TestBackend.EventuallyAsync(async () => (await EventsAsync()).Count == 10 + _feed.Count);
+        }
     }
 
     [Fact]
@@ -206,6 +313,29 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
         }
 
         Assert.Equal(expected, string.Join(' ', (await EventsAsync()).Select(item => item.GetProperty("title").GetString())));
+    }
+
+    [Fact]
+    public async Task Source_archived_while_its_new_address_is_fetched_stays_so()
+    {
+        _feed = ["UID:past|DTSTART:20250310T090000Z|SUMMARY:Passé", "UID:next|DTSTART:20250320T090000Z|SUMMARY:Cours"];
+        var path = $"/api/calendar/sources/{await AddAsync()}";
+        var (isAsked, end) = (new TaskCompletionSource(), new TaskCompletionSource());
+        _answer = async response =>
+        {
+            isAsked.SetResult();
+            await end.Task;
+            await response.WriteAsync(FeedFileTests.Feed(_feed));
+        };
+        var change = _ida.PatchAsync(path, new { enabled = true, url = Address.Replace("feed", "odd") });
+        await isAsked.Task;
+
+        await _ida.PostAsync(path + "/archive").SucceedsAsync();
+        end.SetResult();
+        await change.SucceedsAsync();
+
+        Assert.Equal("user_archived", (await SourceAsync()).GetProperty("disabled_reason").GetString());
+        Assert.Equal("Passé", Assert.Single(await EventsAsync()).GetProperty("title").GetString());
     }
 
     [Theory]

@@ -103,6 +103,25 @@ public sealed class PushTests : IAsyncLifetime
         Assert.Equal("""{"enabled":{"AgendaReminder":false},"times":{"AgendaReminder":"08:00"}}""", (await _max.GetAsync("/api/me/notification-prefs")).Text);
     }
 
+    [Fact]
+    public async Task Reminder_comes_again_after_a_clock_that_was_ahead_and_never_for_a_time_that_was_over()
+    {
+        using var channel = await TestSocket.ForPushesAsync(_backend, await TestSocket.RegisterAsync(_ida));
+        await RemindAsync(_ida, "Trop tard", "10:00", 60);
+        await RemindAsync(_ida, "Cours", "11:00", 60);
+
+        _backend.Time.AdjustTime(_backend.Time.GetUtcNow().AddMinutes(45));
+        foreach (var minutes in new[] { 0, -44, 29 }) // ahead, put right, and the true time has come
+        {
+            _backend.Time.AdjustTime(_backend.Time.GetUtcNow().AddMinutes(minutes));
+            _backend.Time.Advance(TimeSpan.FromMinutes(1));
+            if (minutes >= 0)
+                Assert.Equal("Cours", (await channel.PushAsync()).Word("title"));
+            else
+                await TestBackend.EventuallyAsync(() => _backend.ReadAsync(async db => !await db.SentReminders.AnyAsync()));
+        }
+    }
+
     private static async Task RemindAsync(TestCaller who, string title, string time, int minutes, object? recurrence = null)
     {
         var (start, end) = ($"2025-03-12T{time}:00Z", "2025-03-12T13:00:00Z");

@@ -7,6 +7,7 @@ namespace Tovin.Backend.Tests;
 public sealed class SummaryTests(PlainBackend plain, SampleBackend samples) : IAsyncLifetime
 {
     private TestCaller _ida = null!;
+    private string? _zone;
 
     public async ValueTask InitializeAsync() => _ida = await plain.Backend.AddAccountAsync();
 
@@ -16,7 +17,7 @@ public sealed class SummaryTests(PlainBackend plain, SampleBackend samples) : IA
     [InlineData("day", 1, "2025-03-04", "2025-03-04")]
     [InlineData("week", 7, "2025-03-03", "2025-03-09")]
     [InlineData("month", 31, "2025-03-01", "2025-03-31")]
-    [InlineData("6months", 24, "2024-09-23", "2025-03-03")]
+    [InlineData("6months", 26, "2024-10-07", "2025-03-31")]
     [InlineData("year", 12, "2025-01-01", "2025-12-01")]
     public async Task Every_period_has_its_bars_and_the_samples_fill_all_six(string period, int count, string first, string last)
     {
@@ -32,6 +33,32 @@ public sealed class SummaryTests(PlainBackend plain, SampleBackend samples) : IA
             Assert.Equal((count, first + "T00:00:00", last + "T00:00:00"), (buckets.Count, buckets[0], buckets[^1]));
             Assert.True(indicator.Value.GetProperty("series_keys").GetArrayLength() > 0, indicator.Name);
         }
+    }
+
+    [Fact]
+    public async Task Pages_of_six_months_join_without_a_gap()
+    {
+        var weeks = new List<DateTime>();
+        foreach (var date in new[] { "2023-09-30", "2024-03-01", "2024-09-15", "2025-03-31" })
+            weeks.AddRange((await GetAsync($"date={date}&period=6months")).GetProperty("usage").GetProperty("bars").EnumerateArray().Select(bar => bar.GetProperty("bucket").GetDateTime()));
+
+        Assert.All(weeks.Zip(weeks.Skip(1)), pair => Assert.Equal(7, (pair.Second - pair.First).TotalDays));
+    }
+
+    /// <summary>On Guadeloupe it is five hours earlier than in France.</summary>
+    [Fact]
+    public async Task Days_are_those_of_the_zone_that_the_call_names()
+    {
+        await _ida.FeelAsync("2025-03-11 03:00", "Sad");
+        await _ida.FeelAsync("2025-03-11 15:00", "Happy");
+        await _ida.PlanAsync("Night", "2025-03-11 02:00", 1, new { energy_planned_points = -16 });
+        await _ida.PlanAsync("Whole day", "2025-03-11 00:00", 24, new { energy_planned_points = -1 }, allDay: true);
+        Assert.Equal("03-11 Happy 1 Sad 1", await DescribeAsync("feelings"));
+
+        _zone = "America/Guadeloupe";
+
+        Assert.Equal("03-10 Sad 1, 03-11 Happy 1", await DescribeAsync("feelings"));
+        Assert.Equal("03-10 above 22 below 2, 03-11 above 24 below 0", await DescribeAsync("energy"));
     }
 
     [Fact]
@@ -124,8 +151,14 @@ public sealed class SummaryTests(PlainBackend plain, SampleBackend samples) : IA
     public async Task Junk_is_refused(string query) =>
         Assert.Equal(HttpStatusCode.BadRequest, (await _ida.GetAsync("/api/wellness/summary?" + query)).Status);
 
-    private async Task<JsonElement> GetAsync(string query) =>
-        (await _ida.GetAsync("/api/wellness/summary?" + query).SucceedsAsync()).GetProperty("indicators");
+    private async Task<JsonElement> GetAsync(string query)
+    {
+        using var request = new HttpRequestMessage(HttpMethod.Get, "/api/wellness/summary?" + query);
+        request.Headers.Authorization = new("Bearer", _ida.SignIn.GetProperty("token").GetString());
+        if (_zone is not null)
+            request.Headers.Add("Time-Zone", _zone);
+        return (await _ida.SendAsync(request).SucceedsAsync()).GetProperty("indicators");
+    }
 
     /// <summary>The bars that have values, these in the order of the series.</summary>
     private async Task<string> DescribeAsync(string name, string period = "week")

@@ -29,7 +29,7 @@ public sealed class ActivityReportTests : ProgramTest
         await RateYesterdayAsync();
         await ChooseAsync("day");
         await GoAsync(Id + "Previous"); // yesterday is over, and Léa has done a task then
-        foreach (var (period, count) in new[] { ("day", 1), ("week", 7), ("month", 31), ("6months", 24), ("year", 12) })
+        foreach (var (period, count) in new[] { ("day", 1), ("week", 7), ("month", 31), ("6months", 26), ("year", 12) })
         {
             await ChooseAsync(period);
             foreach (var name in WellnessIndicator.AllNames)

@@ -36,7 +36,7 @@ sealed partial record FeedLine(string Name, string Parameters, string Value)
 /// What stands between a <c>BEGIN</c> and its <c>END</c>. Values stay texts until somebody asks for them, so that an odd line
 /// costs no more than itself.
 /// </summary>
-sealed class FeedBlock(string kind)
+sealed partial class FeedBlock(string kind)
 {
     public string Kind => kind;
 
@@ -55,9 +55,10 @@ sealed class FeedBlock(string kind)
     /// <exception cref="FormatException">This is no calendar, or one that was cut off: its missing events would count as cancelled.</exception>
     public static List<FeedBlock> ReadAll(string text)
     {
-        var (blocks, open, isWhole) = (new List<FeedBlock>(), new Stack<FeedBlock>(), false);
+        var (blocks, open, isWhole, isLikeWhole) = (new List<FeedBlock>(), new Stack<FeedBlock>(), false, false);
         foreach (var characters in Unfold(text).Split(['\n', '\r'], StringSplitOptions.RemoveEmptyEntries))
         {
+            isLikeWhole = blocks.Count > 1 && open.Count == 1 && MisspeltEnd().IsMatch(characters);
             if (FeedLine.Read(characters) is not { } line)
                 continue;
             if (line.Name == "BEGIN")
@@ -76,8 +77,16 @@ sealed class FeedBlock(string kind)
                 block.Lines.Add(line);
             }
         }
-        return isWhole ? blocks : throw new FormatException("No whole calendar.");
+        return isWhole || isLikeWhole ? blocks : throw new FormatException("No whole calendar.");
     }
 
-    private static string Unfold(string text) => text.Replace("\r\n", "\n").Replace("\n ", "").Replace("\n\t", "");
+    /// <summary>Blank lines go first: what follows them may belong to the line before.</summary>
+    private static string Unfold(string text) => BlankLine().Replace(text.Replace("\r\n", "\n"), "").Replace("\n ", "").Replace("\n\t", "");
+
+    [GeneratedRegex(@"\n[ \t]*(?=\n)")]
+    private static partial Regex BlankLine();
+
+    /// <summary>As a last line after all events this can only be the end of the calendar.</summary>
+    [GeneratedRegex("^END|CALENDAR", RegexOptions.IgnoreCase)]
+    private static partial Regex MisspeltEnd();
 }

@@ -12,21 +12,17 @@ sealed class FeedEntry
     private readonly FeedZones _zones;
     private readonly FeedLength _length;
     private readonly bool _isCancelled;
-    private readonly string _title;
-    private readonly string _location;
-    private readonly string _description;
+    private readonly EventWords _words;
 
     private FeedEntry(FeedBlock block, FeedZones zones, FeedTime start)
     {
         (_block, _zones, Start) = (block, zones, start);
         _length = zones.ReadTime(block["DTEND"]) is { } end ? FeedLength.Between(start, end) : FeedLength.Read(block["DURATION"]?.Value) ?? default;
         _isCancelled = block.Text("STATUS").Trim().Equals("CANCELLED", StringComparison.OrdinalIgnoreCase);
-        _title = block.Text("SUMMARY").Cut(Limits.Name);
-        _location = block.Text("LOCATION").Cut(Limits.Name);
-        _description = block.Text("DESCRIPTION").Cut(Limits.Notes);
+        _words = new(block.Text("SUMMARY").Cut(Limits.Name), block.Text("LOCATION").Cut(Limits.Name), block.Text("DESCRIPTION").Cut(Limits.Notes));
         Uid = block.Text("UID") switch
         {
-            "" => Secret.Hash($"{start.Moment:s} {_title}"),
+            "" => Secret.Hash($"{start.Moment:s} {_words.Title}"),
             { Length: > MaxUid } uid => Secret.Hash(uid),
             var uid => uid,
         };
@@ -75,7 +71,7 @@ sealed class FeedEntry
         try
         {
             var (begin, end) = (start.Moment, (length ?? _length).EndAfter(start));
-            return new(Uid, ruleStart, EventTimes.Of(begin, end < begin ? begin : end, start.IsDay), _title, _location, _description);
+            return new(Uid, ruleStart, EventTimes.Of(begin, end < begin ? begin : end, start.IsDay), _words);
         }
         catch (Exception e) when (e is Failure or ArgumentOutOfRangeException)
         {

@@ -38,7 +38,8 @@ sealed class FeedZones
         return zone;
     }
 
-    private static FeedZone? OfSystem(string name) => TimeZoneInfo.TryFindSystemTimeZoneById(name, out var zone) ? clock => Days.Moment(clock, zone) : null;
+    /// <summary>Only under its exact name: what another one means, the file may say itself.</summary>
+    private static FeedZone? OfSystem(string name) => Days.FindZone(name) is { } zone && zone.Id == name ? clock => Days.Moment(clock, zone) : null;
 
     /// <summary>Some programs put their own name first: <c>/example.org/2007/Europe/Berlin</c>.</summary>
     private static FeedZone? BehindPrefix(string name)

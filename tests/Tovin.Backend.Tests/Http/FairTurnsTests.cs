@@ -1,8 +1,8 @@
 namespace Tovin.Backend.Tests;
 
-public class TurnsTests
+public class FairTurnsTests
 {
-    private readonly Turns _turns = new(2);
+    private readonly FairTurns _turns = new(2);
     private readonly List<string> _done = [];
     private int _inside;
     private int _most;

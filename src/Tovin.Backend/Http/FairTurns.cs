@@ -4,7 +4,7 @@ namespace Tovin.Backend;
 /// Lets only a few do heavy work at the same time. The next place goes in turn to each who waits, not to each request:
 /// a crowd from one address holds up that address.
 /// </summary>
-sealed class Turns(int places)
+sealed class FairTurns(int places)
 {
     private readonly Lock _lock = new();
 
