@@ -68,6 +68,7 @@ public static class PlayerPrefs
         (var isFirstTry, _hasNews) = (_hasNews, false);
         try
         {
+            using var turn = SafeFile.TakeTurn();
             TakeWhatOthersChanged(_file);
             SafeFile.Write(_file, JSON.Serialize(_values));
             Changed.Clear();

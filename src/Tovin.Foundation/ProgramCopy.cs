@@ -10,12 +10,15 @@ public static class ProgramCopy
     /// <summary>1 for the first, and for a program that runs alone.</summary>
     public static int number { get; private set; } = 1;
 
+    /// <summary>Whether no other program uses the data folder now.</summary>
+    public static bool isAlone => Enumerable.Range(1, MostCopies).All(other => other == number || IsFree(other));
+
     /// <summary>Takes the lowest number that is free. The system gives it back when the program ends, however it ends.</summary>
     public static void Claim()
     {
         for (number = 1; number < MostCopies; number++)
         {
-            var file = Path.Combine(AppPaths.data, $"window-{number}.lock");
+            var file = FileOf(number);
             try
             {
                 _claim = new FileStream(file, FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
@@ -26,6 +29,22 @@ public static class ProgramCopy
                 if (error is UnauthorizedAccessException || !File.Exists(file))
                     return; // the folder is at fault, not another program
             }
+        }
+    }
+
+    private static string FileOf(int copy) => Path.Combine(AppPaths.data, $"window-{copy}.lock");
+
+    private static bool IsFree(int copy)
+    {
+        try
+        {
+            if (File.Exists(FileOf(copy)))
+                new FileStream(FileOf(copy), FileMode.Open, FileAccess.Read, FileShare.None).Dispose();
+            return true;
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            return false;
         }
     }
 

@@ -27,6 +27,47 @@ public static class SafeFile
             File.Delete(beside); // it has taken the last room on the disk
             throw;
         }
-        File.Move(beside, file, overwrite: true);
+        Replace(beside, file);
+    }
+
+    /// <summary>
+    /// Keeps the other windows of the program away from the files that they share, while one reads such a file and writes it anew.
+    /// Whoever takes long has been stopped in the middle: then the work goes on without a turn.
+    /// </summary>
+    public static IDisposable? TakeTurn()
+    {
+        for (var tries = 0; tries < 100; tries++)
+        {
+            try
+            {
+                return new FileStream(Path.Combine(AppPaths.data, "writing.lock"), FileMode.OpenOrCreate, FileAccess.Read, FileShare.None);
+            }
+            catch (IOException error) when (error is not DirectoryNotFoundException)
+            {
+                Thread.Sleep(5);
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+            {
+                return null; // nothing can be written there, which the writing itself will say
+            }
+        }
+        return null;
+    }
+
+    /// <summary>On Windows a virus scanner or a back-up may hold the file for a moment.</summary>
+    private static void Replace(string beside, string file)
+    {
+        for (var pause = 10; ; pause *= 2)
+        {
+            try
+            {
+                File.Move(beside, file, overwrite: true);
+                return;
+            }
+            catch (Exception error) when (error is IOException or UnauthorizedAccessException && pause <= 80)
+            {
+                Thread.Sleep(pause);
+            }
+        }
     }
 }

@@ -68,6 +68,25 @@ public sealed class PlayerPrefsTests : IDisposable
     }
 
     [Fact]
+    public async Task WaitsForASecondWindowThatIsSaving()
+    {
+        Directory.CreateDirectory(AppPaths.data);
+        var theirs = SafeFile.TakeTurn();
+        var saving = Task.Run(() =>
+        {
+            PlayerPrefs.SetInt("mine", 1);
+            PlayerPrefs.Save();
+        }, TestContext.Current.CancellationToken);
+        Thread.Sleep(100);
+        Assert.False(saving.IsCompleted);
+        File.WriteAllText(_file, """{"theirs":2}""");
+        theirs!.Dispose();
+        await saving;
+
+        Assert.Equal("""{"theirs":2,"mine":1}""", File.ReadAllText(_file));
+    }
+
+    [Fact]
     public void TriesAgainAfterAFailedWrite()
     {
         PlayerPrefs.SetInt("kept", 1);

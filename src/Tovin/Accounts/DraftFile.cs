@@ -1,6 +1,9 @@
 namespace Tovin.Accounts;
 
-/// <summary>Keeps words that the server does not have yet beyond the program's end, in a file that only the user can read.</summary>
+/// <summary>
+/// Keeps words that the server does not have yet beyond the program's end, in a file that only the user can read. The same
+/// person may write in a second window: each of the two changes in the file only what has changed in it.
+/// </summary>
 public sealed class DraftFile
 {
     private static readonly TimeSpan SaveDelay = TimeSpan.FromSeconds(1);
@@ -10,7 +13,12 @@ public sealed class DraftFile
     private readonly bool _isDemo;
     private readonly string _folder = Path.Combine(AppPaths.data, "Drafts");
     private readonly string _file;
+    private readonly string _idKey;
     private readonly Func<IEnumerable<Dictionary<string, object?>>> _collect;
+
+    /// <summary>What this window has read or written last, as texts by id.</summary>
+    private Dictionary<string, string> _known = [];
+
     private Task _writing = Task.CompletedTask;
     private bool _isDirty;
     private bool _isRevoked;
@@ -18,10 +26,11 @@ public sealed class DraftFile
     private bool _hasFailed;
 
     /// <param name="ending">Follows the user's name, and tells the file from their others.</param>
+    /// <param name="idKey">Where a record says to which talk it belongs.</param>
     /// <param name="collect">What there is to keep. With nothing there is no file.</param>
-    public DraftFile(Account account, AuthManager auth, string ending, Func<IEnumerable<Dictionary<string, object?>>> collect)
+    public DraftFile(Account account, AuthManager auth, string ending, string idKey, Func<IEnumerable<Dictionary<string, object?>>> collect)
     {
-        (_account, _auth, _isDemo, _collect) = (account, auth, auth.isDemoSession, collect);
+        (_account, _auth, _isDemo, _idKey, _collect) = (account, auth, auth.isDemoSession, idKey, collect);
         _file = Path.Combine(_folder, account.storageName + ending);
         auth.onSessionRevoked.Listen(account.lifetime, () => _isRevoked = true);
         account.lifetime.OnEnd(SaveNow);
@@ -31,10 +40,10 @@ public sealed class DraftFile
     {
         try
         {
-            if (File.Exists(_file))
-                Answer.List(record => record)(JSON.Deserialize(File.ReadAllText(_file))).ForEach(restore);
+            _known = ReadStored();
+            _known.Values.SelectMany(ToRecords).ToList().ForEach(restore);
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException or InvalidCastException or OverflowException)
+        catch (Exception error) when (error is FormatException or InvalidCastException or OverflowException)
         {
             AppLog.Warning("[Drafts] Not read: " + error.Message);
         }
@@ -97,11 +106,21 @@ public sealed class DraftFile
     {
         try
         {
-            if (records.Count > 0)
-                SafeFile.Write(AppPaths.GetFile(_folder, _file), JSON.Serialize(records));
+            using var turn = SafeFile.TakeTurn();
+            var mine = ToTexts(records);
+            var kept = _isForgotten && ProgramCopy.isAlone ? [] : ReadStored();
+            foreach (var id in mine.Keys.Union(_known.Keys).Where(id => mine.GetValueOrDefault(id) != _known.GetValueOrDefault(id)))
+            {
+                if (mine.TryGetValue(id, out var text))
+                    kept[id] = text;
+                else if (!_isForgotten || kept.GetValueOrDefault(id) == _known[id]) // else the other window has written more since
+                    kept.Remove(id);
+            }
+            if (kept.Count > 0)
+                SafeFile.Write(AppPaths.GetFile(_folder, _file), JSON.Serialize(kept.Values.SelectMany(ToRecords).ToList()));
             else if (File.Exists(_file))
                 File.Delete(_file);
-            _hasFailed = false;
+            (_known, _hasFailed) = (mine, false);
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
@@ -109,4 +128,24 @@ public sealed class DraftFile
             AppLog.Warning("[Drafts] Not saved: " + error.Message);
         }
     }
+
+    /// <summary>A damaged file holds nothing.</summary>
+    private Dictionary<string, string> ReadStored()
+    {
+        try
+        {
+            return File.Exists(_file) ? ToTexts(ToRecords(File.ReadAllText(_file))) : [];
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException or InvalidCastException or OverflowException)
+        {
+            AppLog.Warning("[Drafts] Not read: " + error.Message);
+            return [];
+        }
+    }
+
+    private static List<Dictionary<string, object?>> ToRecords(string text) => Answer.List(record => record)(JSON.Deserialize(text));
+
+    /// <summary>The records of one talk belong together.</summary>
+    private Dictionary<string, string> ToTexts(List<Dictionary<string, object?>> records) =>
+        records.GroupBy(record => $"{DicTools.GetValueInt32(record, _idKey)}").ToDictionary(talk => talk.Key, talk => JSON.Serialize(talk.ToList()));
 }

@@ -36,6 +36,9 @@ public sealed class Connection(ISession? session)
     /// <summary>For other hosts, which never get a token.</summary>
     public static HttpClient outsideClient => field ??= CreateClient(followsRedirections: true, IdleOnNetwork);
 
+    /// <summary>The last call without an answer ended at the server's certificate, which this computer does not know.</summary>
+    public static bool hasUntrustedServer { get; internal set; }
+
     public ISession? session { get; } = session;
 
     /// <summary>Calls that still wait for their answer. UI thread only.</summary>
@@ -71,6 +74,9 @@ public sealed class Connection(ISession? session)
 
     /// <summary>Passwords and messages never cross a network in the clear: plain http is for a server on this computer.</summary>
     public static bool IsSafe(string server) => !Uri.TryCreate(server, UriKind.Absolute, out var address) || address.Scheme == Uri.UriSchemeHttps || address.IsLoopback;
+
+    /// <summary>Whether this can be the address of a server at all. Without "https://" in front it is none.</summary>
+    public static bool IsAddress(string server) => Uri.TryCreate(server, UriKind.Absolute, out var address) && address.Scheme is "https" or "http" && address.Host != "";
 
     /// <summary>An address that the server gave, made whole. None when it is no web address, or a relative one that leads to another host.</summary>
     public static Uri? Resolve(string server, string? address)

@@ -98,8 +98,11 @@ public sealed class ServerSocket(Lifetime lifetime, Func<CancellationToken, Task
             Raise(() => onOpened?.Invoke());
             while (await ReceiveAsync(socket, lifetime.closing) is { } text)
             {
-                if (JSON.Deserialize(text) is Dictionary<string, object?> frame)
-                    Raise(() => onFrame?.Invoke(frame));
+                Raise(() =>
+                {
+                    if (JSON.Deserialize(text) is Dictionary<string, object?> frame)
+                        onFrame?.Invoke(frame);
+                });
             }
         }
         finally

@@ -55,8 +55,8 @@ public sealed class SpriteManager
     {
         try
         {
-            if (await Task.Run(() => ReadFresh(FileOf(url), updatedAt)) is { } kept)
-                return await Task.Run(() => Decode(kept, width));
+            if (await Task.Run(() => DecodeFresh(FileOf(url), updatedAt, width)) is { } kept)
+                return kept;
             if (await new WebServiceDownload(url, LargestFile, mayBeOutside).ReadAsync() is not { } fetched)
                 return null;
             var picture = await Task.Run(() => Decode(fetched, width)); // only what is a picture is kept
@@ -74,6 +74,20 @@ public sealed class SpriteManager
     {
         using var stream = new MemoryStream(content);
         return width > 0 ? Bitmap.DecodeToWidth(stream, width) : new Bitmap(stream);
+    }
+
+    /// <summary>A kept copy that is damaged counts as none, and is fetched again.</summary>
+    private static Bitmap? DecodeFresh(string file, DateTime updatedAt, int width)
+    {
+        try
+        {
+            return ReadFresh(file, updatedAt) is { } kept ? Decode(kept, width) : null;
+        }
+        catch (Exception error)
+        {
+            AppLog.Warning("[SpriteManager] A kept picture is damaged", error);
+            return null;
+        }
     }
 
     private static string FileOf(string url) => Path.Combine(CacheDir, Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(url))));

@@ -265,7 +265,8 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
         catch (Exception exception)
         {
             cancellation.ThrowIfCancellationRequested();
-            var reason = limit.IsCancellationRequested ? $"No answer within {timeOut.TotalSeconds} s" : exception.Message;
+            var reason = limit.IsCancellationRequested ? $"No answer within {timeOut.TotalSeconds} s" : exception.GetBaseException().Message;
+            Connection.hasUntrustedServer = exception is HttpRequestException { HttpRequestError: HttpRequestError.SecureConnectionError };
             AppLog.Warning($"[Server] {GetType().Name} {type}: {reason}");
             return new Reply(0, null, Error: reason, WasNeverSent: !isSent || (!limit.IsCancellationRequested && Connection.HasNotOpened(exception)));
         }

@@ -52,8 +52,12 @@ public sealed class StartJourneys : Journey
     }
 
     [AvaloniaFact]
-    public async Task Plain_http_to_another_computer_is_refused()
+    public async Task An_address_that_is_none_and_plain_http_to_another_computer_are_named()
     {
+        Set("TOVIN_SERVER", "tovin.example.org:27620");
+        Start();
+        await SeeAsync("MenuIntro_WrongAddress_Title");
+
         Set("TOVIN_SERVER", "http://192.0.2.1:27610");
         Start();
         await SeeAsync("MenuIntro_Unsafe_Title");

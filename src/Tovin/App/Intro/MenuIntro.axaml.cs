@@ -70,6 +70,8 @@ public partial class MenuIntro : Menu
     private async Task<Notice?> ReadStartupAsync()
     {
         var config = _app.configManager;
+        if (Settings.serverAddress != "" && !Connection.IsAddress(Settings.serverAddress))
+            return new Notice("MenuIntro_WrongAddress_Title", string.Format(L.Get("MenuIntro_WrongAddress_Body"), Settings.serverAddress), blocks: true);
         if (!Connection.IsSafe(Settings.serverAddress))
             return new Notice("MenuIntro_Unsafe_Title", string.Format(L.Get("MenuIntro_Unsafe_Body"), Settings.serverAddress), blocks: true);
         if (await new WebServiceStartup().ReadAsync(closing) is not { } startup)
@@ -86,6 +88,8 @@ public partial class MenuIntro : Menu
 
     private static Notice WhyUnreachable() => LocalServer.fault is { } fault
         ? new Notice(StorageNotice.TitleId(fault), StorageNotice.Body(fault), blocks: true) { startsAnew = fault == StorageFault.Damaged }
+        : Connection.hasUntrustedServer
+        ? new Notice("MenuIntro_Untrusted_Title", string.Format(L.Get("MenuIntro_Untrusted_Body"), Settings.serverAddress), blocks: true)
         : new Notice("MenuIntro_Unreachable_Title", L.Get("MenuIntro_Unreachable_Body"), blocks: true);
 
     private async Task<bool> SignInAgainAsync()

@@ -7,9 +7,10 @@ public partial class PopupDocument
 {
     private const string SameNameId = "PopupDocument_Error_SameName";
 
-    private static string ErrorIdOf(int status) => status switch
+    private static string ErrorIdOf(WebServiceBase call) => call.errorCode switch
     {
         409 => SameNameId,
+        413 when call.apiError == null => "PopupDocument_Error_TooLargeHere", // what lies before the server lets less through
         413 => "PopupDocument_Error_TooLarge",
         415 => "PopupDocument_Error_WrongKind",
         _ => "Global_Error",
@@ -28,7 +29,7 @@ public partial class PopupDocument
         {
             var (file, fileErrorId) = _selectedType == DocType.File ? await GetFileToSendAsync(values.name) : default;
             var call = MakeCall(values, file);
-            return (account.hasEnded || fileErrorId != null ? null : await call.ReadAsync(), fileErrorId ?? ErrorIdOf(call.errorCode));
+            return (account.hasEnded || fileErrorId != null ? null : await call.ReadAsync(), fileErrorId ?? ErrorIdOf(call));
         });
         if (account.hasEnded)
             return;

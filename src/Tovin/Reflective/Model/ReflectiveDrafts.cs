@@ -16,7 +16,7 @@ public sealed class ReflectiveDrafts : IAccountData
 
     public ReflectiveDrafts(Account account, AuthManager auth)
     {
-        _file = new DraftFile(account, auth, ".companion.json", Collect);
+        _file = new DraftFile(account, auth, ".companion.json", ReflectiveSynthesis.KEY_SESSION_ID, Collect);
         _file.Read(Restore);
     }
 

@@ -93,6 +93,7 @@ public sealed class Draft(int conversationId, Account account, DraftFile file)
         {
             403 or 404 => "MenuConversation_SendError_Closed",
             409 => "MenuConversation_SendError_NoTeacher",
+            >= 500 => "MenuConversation_SendError_NotStored",
             _ => "MenuConversation_SendError",
         }));
     }

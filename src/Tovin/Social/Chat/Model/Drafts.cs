@@ -12,7 +12,7 @@ public sealed class Drafts : IAccountData
     public Drafts(Account account, AuthManager auth)
     {
         _account = account;
-        _file = new DraftFile(account, auth, ".json", () => _drafts.Values.Where(draft => !draft.isEmpty).Select(draft => draft.GetDataAsDic()));
+        _file = new DraftFile(account, auth, ".json", "conversation_id", () => _drafts.Values.Where(draft => !draft.isEmpty).Select(draft => draft.GetDataAsDic()));
         _file.Read(record => Of(record.NeedId("conversation_id")).Restore(record));
     }
 
