@@ -27,6 +27,8 @@ public sealed class DraftFile
         account.lifetime.OnEnd(SaveNow);
     }
 
+    public bool isEmpty => !_collect().Any();
+
     public void Read(Action<Dictionary<string, object?>> restore)
     {
         try

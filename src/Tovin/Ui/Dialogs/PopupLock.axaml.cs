@@ -1,5 +1,3 @@
-using Avalonia.Input;
-
 namespace Tovin.Ui;
 
 /// <summary>Shown while the program is busy; only the busy lock closes it.</summary>
@@ -22,7 +20,4 @@ public partial class PopupLock : Popup
         if (_backButton.IsVisible)
             onBackClicked?.Invoke();
     }
-
-    /// <summary>Not the button: whoever is typing when the lock comes would press it with the next space.</summary>
-    protected override IInputElement FirstFocus() => this;
 }
