@@ -6,7 +6,11 @@ using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.VisualTree;
 using FluentIcons.Avalonia;
+using Tovin.Accounts;
+using Tovin.Calendar;
 using Tovin.Gallery;
+using Tovin.Reflective;
+using Tovin.Social;
 
 namespace Tovin.Tests;
 
@@ -15,7 +19,15 @@ public sealed class SceneTests : ProgramTest
 {
     private static readonly Type[] Views = [.. typeof(Menu).Assembly.GetTypes().Where(IsView)];
 
+    /// <summary>Searches and pickers lose nothing that matters, chats keep what is typed.</summary>
+    private static readonly Type[] WithoutQuestion =
+    [
+        typeof(MenuLogin), typeof(MenuConversationDetail), typeof(MenuReflectiveChat), typeof(MenuRelationshipRequest),
+        typeof(PopupAgendaEventSearch), typeof(PopupCalendar), typeof(PopupColorPicker), typeof(PopupInputField),
+    ];
+
     private readonly List<(string What, WeakReference View)> _seen = [];
+    private readonly List<string> _forgetful = [];
 
     public static MatrixTheoryData<string, string> Groups => new(Scenes.groups.Keys, Pictures.skins);
 
@@ -31,7 +43,9 @@ public sealed class SceneTests : ProgramTest
             Pictures.Wear(skin); // each time: the program puts the user's skin back as its clock goes on
             await ShowAsync(scene);
             Pictures.Write(window, Environment.GetEnvironmentVariable("TOVIN_PICTURES"), $"{scene.Name}-{skin}");
+            CheckLeaving(scene);
         }
+        Assert.True(_forgetful.Count == 0, "What is typed there goes without a question:\n" + string.Join('\n', _forgetful));
         var kept = await FindKeptAsync();
         Assert.True(kept.Length == 0, "Closed, but something still holds them:\n" + string.Join('\n', kept));
     }
@@ -90,6 +104,22 @@ public sealed class SceneTests : ProgramTest
             .Where(stop => string.IsNullOrWhiteSpace(ControlAutomationPeer.CreatePeerForElement(stop).GetName()))
             .Select(stop => $"{stop.GetType().Name} {stop.Name}").ToList();
         Assert.True(unnamed.Count == 0, $"Without a name in {scene.Name}: {string.Join(", ", unnamed)}");
+    }
+
+    /// <summary>Whoever has typed into a form is asked before it is left.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private void CheckLeaving(Scene scene)
+    {
+        var view = (Control?)app.popupManager.topPopup ?? app.menuManager.currentMenu;
+        if (view == null || view.GetType().Name != scene.Subject || WithoutQuestion.Contains(view.GetType())
+            || FocusKeeper.StopsIn(view).OfType<TextBox>().FirstOrDefault(box => !box.IsReadOnly) is not { } input)
+        {
+            return;
+        }
+        input.Focus();
+        window.KeyTextInput("7");
+        if (((IView)view).leaveQuestion == null)
+            _forgetful.Add($"{scene.Name}: {input.Name}");
     }
 
     /// <summary>A method of its own, so that no variable of the test holds a view.</summary>

@@ -9,6 +9,7 @@ public static class AccountsFeature
         app.menuManager.Add<MenuRegister>(MenuId.MenuRegister);
         app.menuManager.Add<MenuActivation>(MenuId.MenuActivation);
         app.userManager.Add(_ => new ServerTexts());
+        app.userManager.Add(account => new UnfinishedWords(account, app.authManager));
         app.authManager.onSessionRevoked.Listen(app.lifetime, app.userManager.OnSessionRevoked);
         MenuWidgetBase.onUsed.Listen(app.lifetime, use => app.eventsManager.SendEvent(
             use.isOpen ? EventsManager.EventType.WIDGET_OPENED : EventsManager.EventType.WIDGET_CLOSED, new() { ["feature"] = use.tool.ToString() }));

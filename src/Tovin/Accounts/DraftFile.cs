@@ -36,6 +36,8 @@ public sealed class DraftFile
         account.lifetime.OnEnd(SaveNow);
     }
 
+    public bool isEmpty => !_collect().Any();
+
     public void Read(Action<Dictionary<string, object?>> restore)
     {
         try
@@ -147,5 +149,5 @@ public sealed class DraftFile
 
     /// <summary>The records of one talk belong together.</summary>
     private Dictionary<string, string> ToTexts(List<Dictionary<string, object?>> records) =>
-        records.GroupBy(record => $"{DicTools.GetValueInt32(record, _idKey)}").ToDictionary(talk => talk.Key, talk => JSON.Serialize(talk.ToList()));
+        records.GroupBy(record => $"{DicTools.GetValue(record, _idKey)}").ToDictionary(talk => talk.Key, talk => JSON.Serialize(talk.ToList()));
 }

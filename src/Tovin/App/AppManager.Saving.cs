@@ -67,6 +67,6 @@ public sealed record FailureSign(Lifetime? view = null, MessageLine? line = null
         if (line != null && view is not { hasEnded: true })
             line.ShowInView(id);
         else
-            popups.Tell(title, L.Get(id));
+            popups.TellUnasked(title, L.Get(id));
     }
 }

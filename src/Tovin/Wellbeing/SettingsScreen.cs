@@ -21,12 +21,4 @@ internal static class SettingsScreen
         else
             button.HideKeepingFocusIn(heir);
     }
-
-    /// <summary>Goes back without saving, if the user really wants to. A save that is on its way goes on, and the question says so.</summary>
-    public static void AskToLeave(this Menu screen, string titleId, string bodyId, bool isSaving)
-    {
-        if (isSaving)
-            (titleId, bodyId) = ("Wellbeing_StillSaving_Title", "Wellbeing_StillSaving_Body");
-        Shell.current!.popups.Ask(titleId, bodyId, "Wellbeing_Leave", "Wellbeing_Stay").onValidPopup += screen.Back;
-    }
 }

@@ -32,6 +32,8 @@ static class AccountScenes
         ShowProfile(PopupProfile.ProfileTab.Personal),
         ShowProfile(PopupProfile.ProfileTab.Etablissement),
         ShowProfile(PopupProfile.ProfileTab.Joignabilite),
+        Scene.Popup<PopupUnfinished>("Accounts/PopupUnfinished", popup =>
+            popup.Init("Titre – Rendez-vous avec Nadia\nLieu – Bureau 214\nDate – 14/03/2025\nDébut – 09:30\nFin – 10:15\nDescription – Apporter la liste des questions.")),
         ShowCamera("Shell/PopupCamera", new SampleCamera()),
         ShowCamera("Shell/PopupCamera-none", new SdlCamera()),
     ];

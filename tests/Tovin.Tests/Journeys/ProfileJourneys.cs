@@ -94,6 +94,17 @@ public sealed partial class ProfileJourneys : Journey
 
         await RestartAsync();
         Assert.Equal(("+33639980112", true, true), (app.userManager.phone, app.userManager.phoneVerified, app.userManager.smsConsent));
+
+        await FillAsync("PopupProfil_Phone", "06 39 98 01 13");
+        await PressAsync("Global_Save");
+        await SeeAsync("PopupProfil_Phone_Error_NotProved"); // it is not saved with the rest
+        await PressAsync("PopupProfil_Phone_SendCode");
+        await SeeAsync("PopupProfil_Phone_Code");
+        await RestartAsync();
+        await FillAsync("PopupProfil_Phone_Code", Code().Match(ReadLetter()).Value);
+        PressKey(PhysicalKey.Enter);
+        await SeeAsync("PopupProfil_Phone_Verified");
+        Assert.Equal("+33639980113", app.userManager.phone);
     }
 
     [AvaloniaFact]

@@ -2,6 +2,7 @@ using System.Net.Http.Json;
 using Avalonia.Headless.XUnit;
 using Tovin.Accounts;
 using Tovin.App;
+using Tovin.Calendar;
 
 namespace Tovin.Tests.Journeys;
 
@@ -80,6 +81,36 @@ public sealed class SessionJourneys : Journey
         await SeeAsync("PopupSessionEnded_Body");
 
         Task EndAtServerAsync() => browser.PostAsJsonAsync(WebServiceBase.URL_BASE + "/auth/logout", new { refresh_token = app.authManager.refreshToken });
+    }
+
+    [AvaloniaFact]
+    public async Task An_event_that_is_being_written_when_the_session_ends_comes_back_to_its_writer_alone()
+    {
+        await StartAsAsync("lea");
+        app.popupManager.OpenPopup<PopupAgendaEvent>().Init(Clock.Now.Date, 9 * 3600, 10 * 3600);
+        await FillAsync("PopupCalendarEvent_Name", "Exposé");
+        await browser.PostAsJsonAsync(WebServiceBase.URL_BASE + "/auth/logout", new { refresh_token = app.authManager.refreshToken });
+        await PassAsync(TimeSpan.FromMinutes(16));
+        await PressAsync("Global_Save");
+        await SeeAsync("PopupSessionEnded_Kept");
+        await PressAsync("Global_Ok");
+        await SeeAsync<MenuLogin>();
+        await SeeAsync("PopupSessionEnded_Body");
+
+        await SignInAsync("hugo");
+        await SeeAsync<MenuHome>();
+        await PassAsync(TimeSpan.FromSeconds(3));
+        Assert.Null(app.popupManager.topPopup);
+        await app.LeaveAccountAsync();
+        await SignInAsync("lea");
+        await SeeAsync("Exposé");
+        Start(); // closed by mistake, it is not lost
+        await SeeAsync("Exposé");
+        await PressAsync("PopupUnfinished_Forget");
+        Start();
+        await SeeAsync<MenuHome>();
+        await PassAsync(TimeSpan.FromSeconds(3));
+        Assert.Null(app.popupManager.topPopup);
     }
 
     [AvaloniaFact]

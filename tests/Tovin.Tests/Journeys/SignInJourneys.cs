@@ -42,14 +42,15 @@ public sealed class SignInJourneys : Journey
         await browser.PostAsJsonAsync(WebServiceBase.URL_BASE + "/register", new { pseudo = "zoe", email = "zoe@example.org", password = "premier mot" });
         await SignInAsync("Zoe@Example.org", "premier mot");
         await SeeAsync("MenuLogin_Error_NotVerified");
-        await PressAsync("MenuLogin_ResendVerif");
+        await PressAsync("MenuLogin_Forgot");
+        await PressAsync("Global_Ok");
+        var newPassword = ReadLink();
+        await PressAsync("MenuLogin_ResendVerif"); // still offered
         await PressAsync("Global_Ok");
         Assert.Equal(HttpStatusCode.OK, (await browser.GetAsync(ReadLink())).StatusCode);
 
-        await PressAsync("MenuLogin_Forgot");
-        await PressAsync("Global_Ok");
-        Assert.Contains("<form", await browser.GetStringAsync(ReadLink()));
-        Assert.Equal(HttpStatusCode.OK, (await browser.PostAsync(ReadLink(), new FormUrlEncodedContent([new("password", "second mot")]))).StatusCode);
+        Assert.Contains("<form", await browser.GetStringAsync(newPassword));
+        Assert.Equal(HttpStatusCode.OK, (await browser.PostAsync(newPassword, new FormUrlEncodedContent([new("password", "second mot")]))).StatusCode);
 
         await SignInAsync("Zoe@Example.org", "premier mot");
         await SeeAsync("MenuLogin_Error_Unknow");

@@ -114,7 +114,7 @@ public sealed class SourceJourneys : AgendaJourney
         async Task<string> CopyAsync()
         {
             await PressAsync("Global_Copy");
-            await FindAsync<Button>("PopupAgendaSubscription_Copied");
+            await FindAsync<Button>("Global_Copied");
             return (await window.Clipboard!.TryGetTextAsync())!;
         }
     }

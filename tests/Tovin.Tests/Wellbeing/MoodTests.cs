@@ -70,6 +70,9 @@ public class MoodTests : Journey
         await SeeAsync("Noé, choisis");
         Assert.False(((PopupEmotion)app.popupManager.topPopup!)._validButton.IsEnabled);
         PressKey(PhysicalKey.Escape);
+        Assert.NotNull(app.popupManager.topPopup); // that was meant for something else
+        await PassAsync(AWhile);
+        PressKey(PhysicalKey.Escape);
 
         await app.menuManager.StartOverAsync(MenuId.MenuHome);
         await PassAsync(AWhile);

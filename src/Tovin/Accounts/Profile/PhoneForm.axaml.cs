@@ -19,6 +19,9 @@ public partial class PhoneForm : UserControl
     /// <summary>The number that the last code was sent to.</summary>
     private string? _phoneE164;
 
+    /// <summary>What the number's field held when it was last saved or sent a code to.</summary>
+    private string _settled = "";
+
     public PhoneForm()
     {
         InitializeComponent();
@@ -33,9 +36,18 @@ public partial class PhoneForm : UserControl
         _phoneInput.SetInputText(_account.phone);
         if (_account.phoneVerified)
             ShowVerified();
-        else
-            RestorePendingCode();
+        RestorePendingCode(); // also of a number that is to take the place of a verified one
+        _settled = typedPhone;
     }
+
+    /// <summary>A number or a code has been typed that the server has not got. The profile's own button does not send it.</summary>
+    public bool isUnproved => typedPhone != _settled || (_codeRoot.IsVisible && typedCode != "");
+
+    private string typedPhone => _phoneInput.inputField.Text?.Trim() ?? "";
+
+    private string typedCode => _codeInput.inputField.Text?.Trim() ?? "";
+
+    public void AskForProof() => (typedPhone != _settled ? _phoneInput : _codeInput).Refuse("PopupProfil_Phone_Error_NotProved");
 
     private void ShowVerified()
     {
@@ -60,10 +72,9 @@ public partial class PhoneForm : UserControl
 
     private void OnSendCodeClicked()
     {
-        var raw = _phoneInput.inputField.Text?.Trim() ?? "";
-        if (raw == "")
+        if (typedPhone == "")
             _phoneInput.Refuse("PopupProfil_Phone_Error_Empty");
-        else if (PhoneE164.Normalize(raw) is not { } phone)
+        else if (PhoneE164.Normalize(typedPhone) is not { } phone)
             _phoneInput.Refuse("PopupProfil_Phone_Error_Invalid");
         else
             _app.Run(() => SendCodeAsync(phone));
@@ -71,11 +82,10 @@ public partial class PhoneForm : UserControl
 
     private void OnVerifyClicked()
     {
-        var code = _codeInput.inputField.Text?.Trim() ?? "";
-        if (code == "")
+        if (typedCode == "")
             _codeInput.Refuse("PopupProfil_Phone_Error_CodeEmpty");
         else
-            _app.Run(() => VerifyAsync(code));
+            _app.Run(() => VerifyAsync(typedCode));
     }
 
     private async Task SendCodeAsync(string phone)
@@ -102,7 +112,7 @@ public partial class PhoneForm : UserControl
 
     private void ShowCodeSent(string phone, string masked)
     {
-        _phoneE164 = phone;
+        (_phoneE164, _settled) = (phone, typedPhone);
         _codeRoot.IsVisible = true;
         _phoneStatusLabel.ShowInView(() => L.Get("PopupProfil_Phone_CodeSent").Replace("{0}", masked) + LocalHint(), "info");
     }
@@ -126,6 +136,7 @@ public partial class PhoneForm : UserControl
         ClearPendingCode();
         _account.UpdatePhoneState(_phoneE164, verified: true);
         _phoneInput.SetInputText(_phoneE164);
+        _settled = typedPhone;
         ShowVerified();
     }
 

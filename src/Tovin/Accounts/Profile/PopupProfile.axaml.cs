@@ -11,7 +11,7 @@ public partial class PopupProfile : Popup, ITextLocalizer
 
     private readonly UserManager _account = AppManager.instance!.userManager;
 
-    private readonly (string Key, object? Value)[] _former;
+    private (string Key, object? Value)[] _former;
 
     /// <summary>A new picture that has not been sent yet.</summary>
     private Bitmap? _currentTex;
@@ -41,22 +41,12 @@ public partial class PopupProfile : Popup, ITextLocalizer
         Joignabilite,
     }
 
+    public override LeaveQuestion? leaveQuestion =>
+        _currentTex == null && !_establishment.hasChanged && !_phone.isUnproved && _former.SequenceEqual(ReadForm()) ? null : LeaveQuestion.form;
+
     public void OnLanguageChanged() => _genderDropdown.options = [.. GenderChoice.GENDER_KEYS.Select(key => L.Get("PopupProfil_Pronoun_" + key))];
 
     protected override IInputElement FirstFocus() => _pseudoInput.inputField;
-
-    /// <summary>A click beside the form must not lose what was typed.</summary>
-    protected override void OnBackgroundClicked()
-    {
-    }
-
-    protected override void OnCloseClicked()
-    {
-        if (_currentTex == null && !_establishment.hasChanged && _former.SequenceEqual(ReadForm()))
-            ClosePopup();
-        else
-            AppManager.instance!.popupManager.AskToDiscard(this);
-    }
 
     private void ShowPage(ProfileTab tab)
     {
@@ -111,7 +101,13 @@ public partial class PopupProfile : Popup, ITextLocalizer
     private async Task ValidateAsync()
     {
         var failure = await this.WaitForAsync(SaveAsync);
-        if (failure is [])
+        if (failure is [] && _phone.isUnproved)
+        {
+            _former = ReadForm();
+            ShowPage(ProfileTab.Joignabilite);
+            _phone.AskForProof();
+        }
+        else if (failure is [])
             this.Finish().Invoke();
         else if (failure is [PseudoTaken])
             RefusePseudo(PseudoTaken);

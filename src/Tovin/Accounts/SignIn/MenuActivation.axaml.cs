@@ -19,6 +19,8 @@ public partial class MenuActivation : Menu, ITextLocalizer
             field.inputField.TextChanged += (_, _) => field.SetError(null);
     }
 
+    public override LeaveQuestion? leaveQuestion => string.IsNullOrWhiteSpace(_tokenInput.inputField.Text) ? null : LeaveQuestion.form;
+
     public static string BuildInviteePreview(string? email, string? firstname, string? lastname)
     {
         var name = $"{firstname} {lastname}".Trim();

@@ -186,7 +186,8 @@ public partial class MenuLogin : Menu
                 _info.ShowInView("Global_Error");
                 return;
             }
-            _resendVerifButton.IsVisible = false;
+            if (button == _resendVerifButton)
+                button.IsVisible = false;
             _info.Hide();
             MailNotice.Show(titleId, bodyId);
         }

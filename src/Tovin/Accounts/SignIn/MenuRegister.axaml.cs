@@ -15,6 +15,8 @@ public partial class MenuRegister : Menu
             field.inputField.TextChanged += (_, _) => ClearInfo();
     }
 
+    public override LeaveQuestion? leaveQuestion => Fields.All(input => string.IsNullOrEmpty(input.inputField.Text)) ? null : LeaveQuestion.form;
+
     private SkinnedInputFieldLabel[] Fields => [_pseudo, _email, _pass, _confirm];
 
     public override void OnMenuReady()

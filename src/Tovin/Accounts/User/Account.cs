@@ -9,6 +9,9 @@ public interface IAccountData
     /// <summary>Fetches it after the sign-in, side by side with all others. Screens may open before it has come.</summary>
     Task LoadAsync();
 
+    /// <summary>Words of the user that are on this computer only, and that the sign-out erases.</summary>
+    bool holdsDrafts => false;
+
     /// <summary>The user has left the account, not only the program: takes from the device what must not stay there.</summary>
     void Forget()
     {
@@ -36,6 +39,9 @@ public sealed class Account(int userId, IReadOnlyDictionary<Type, Func<Account, 
     public bool isLoaded { get; private set; }
 
     public Signal onLoaded { get; } = new();
+
+    /// <inheritdoc cref="IAccountData.holdsDrafts"/>
+    public bool holdsDrafts => _data.Values.Any(data => data.holdsDrafts);
 
     /// <summary>The name of this user's folders. Another server may have given the same number to somebody else.</summary>
     public string storageName { get; } = $"u{userId}{Settings.serverSuffix}";

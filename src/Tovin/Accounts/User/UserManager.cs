@@ -141,9 +141,12 @@ public sealed class UserManager
     public void Logout()
     {
         var app = AppManager.instance!;
-        var disable = new WebServiceApiPushDisable(app.firebaseManager.deviceId);
-        app.Run(() => disable.RunAsync());
-        app.Run(app.authManager.LogoutAsync);
+        if (!app.authManager.isRevoked) // else the server has done it, and the sign-in screen says so
+        {
+            var disable = new WebServiceApiPushDisable(app.firebaseManager.deviceId);
+            app.Run(() => disable.RunAsync());
+            app.Run(app.authManager.LogoutAsync);
+        }
         ClearCachedData();
     }
 
@@ -197,7 +200,21 @@ public sealed class UserManager
     {
         if (AppManager.instance is not { authManager.isRevoked: true } app)
             return;
-        var message = app.popupManager.Tell(L.Get("PopupSessionEnded_Title"), L.Get("PopupSessionEnded_Body"));
-        message.onClosed += () => app.Run(app.LeaveAccountAsync);
+        var isKept = KeepWords();
+        var message = app.popupManager.TellUnasked(
+            L.Get("PopupSessionEnded_Title"), L.Get("PopupSessionEnded_Body") + (isKept ? "\n\n" + L.Get("PopupSessionEnded_Kept") : ""));
+        message.onClosed += () =>
+        {
+            KeepWords(); // the message has left the keyboard in the text
+            app.Run(app.LeaveAccountAsync);
+        };
+
+        bool KeepWords()
+        {
+            var words = app.shell.ReadUnsaved();
+            if (words != "")
+                account.Get<UnfinishedWords>().Keep(words);
+            return words != "";
+        }
     }
 }

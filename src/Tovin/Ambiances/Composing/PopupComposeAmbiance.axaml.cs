@@ -24,9 +24,11 @@ public partial class PopupComposeAmbiance : Popup
 
     public event Action? onAmbianceComposed;
 
-    private bool canSave => !_submitting && !string.IsNullOrWhiteSpace(_titleInput.inputField.Text) && _selectedImage != null && _selectedSound != null;
+    /// <summary>What is being sent goes on without the popup.</summary>
+    public override LeaveQuestion? leaveQuestion =>
+        _submitting || (string.IsNullOrEmpty(_titleInput.inputField.Text) && _selectedImage == null && _selectedSound == null) ? null : LeaveQuestion.form;
 
-    private bool isTouched => !string.IsNullOrEmpty(_titleInput.inputField.Text) || _selectedImage != null || _selectedSound != null;
+    private bool canSave => !_submitting && !string.IsNullOrWhiteSpace(_titleInput.inputField.Text) && _selectedImage != null && _selectedSound != null;
 
     public void Init(AmbianceCatalog catalog)
     {
@@ -37,22 +39,6 @@ public partial class PopupComposeAmbiance : Popup
     }
 
     protected override IInputElement FirstFocus() => _titleInput.inputField;
-
-    /// <summary>A click beside the form must not lose what was typed or chosen.</summary>
-    protected override void OnBackgroundClicked()
-    {
-        if (!isTouched)
-            ClosePopup();
-    }
-
-    /// <summary>Nor does Escape, without a question. What is being sent is not lost.</summary>
-    protected override void OnCloseClicked()
-    {
-        if (isTouched && !_submitting)
-            Shell.current!.popups.AskToDiscard(this);
-        else
-            ClosePopup();
-    }
 
     private void RefreshSaveEnabled() => _saveButton.IsEnabled = canSave;
 

@@ -11,9 +11,6 @@ namespace Tovin.App;
 /// <summary>Asks once a day how the user feels, when he or she comes to the home screen and nothing else wants attention.</summary>
 public sealed class DailyMoodQuestion
 {
-    /// <summary>How long pointer and keys must have rested: whoever is on the way to a button gets there first.</summary>
-    private static readonly TimeSpan Delay = TimeSpan.FromSeconds(0.6);
-
     private readonly AppManager _app = AppManager.instance!;
     private readonly Menu _home;
     private readonly Latest _wait;
@@ -52,7 +49,7 @@ public sealed class DailyMoodQuestion
     private void AskSoon()
     {
         if (_app.shell.mayInterrupt && PlayerPrefs.GetString(_key) != today)
-            _wait.After(Delay, Ask);
+            _wait.After(Hands.Pause, Ask);
     }
 
     private void Ask()
@@ -65,7 +62,7 @@ public sealed class DailyMoodQuestion
             return;
         }
         SettleToday();
-        var popup = _app.popupManager.OpenPopup<PopupEmotion>();
+        var popup = _app.popupManager.Interrupt<PopupEmotion>();
         popup.ShowQuestion(string.Format(L.Get("MenuHome_MoodQuestion"), _app.userManager.profile.addressedAs));
         popup.ClearSelection();
     }

@@ -30,7 +30,7 @@ sealed class StorageNotice
     {
         if (_shown != null || AppManager.instance is not { } app)
             return;
-        _shown = app.popupManager.Tell(L.Get(TitleId(fault)), fault == StorageFault.Damaged ? WithFolder("Storage_Damaged_Restart") : Body(fault));
+        _shown = app.popupManager.TellUnasked(L.Get(TitleId(fault)), fault == StorageFault.Damaged ? WithFolder("Storage_Damaged_Restart") : Body(fault));
         _shown.onClosed += () => _shown = null;
     });
 

@@ -10,6 +10,7 @@ public partial class MenuQuestions : MenuWithPages
     private readonly AppManager _app = AppManager.instance!;
     private readonly List<MenuPage> _questions = [.. QuestionAnswers.QUESTION_KEYS.Select(key => MenuPage.Of("MenuQuestions_Scale_" + key))];
     private readonly List<ToggleButton> _toggles = [.. QuestionAnswers.WISH_KEYS.Select(MakeToggle)];
+    private bool _isFinished;
 
     public MenuQuestions()
     {
@@ -30,6 +31,10 @@ public partial class MenuQuestions : MenuWithPages
 
     /// <summary>After the first sign-in there is no home screen to go back to.</summary>
     public override bool isRoot => _app.menuManager.GetInCurrent<MenuHome>() == null;
+
+    /// <summary>Somebody is in the middle of the questions.</summary>
+    public override LeaveQuestion? leaveQuestion =>
+        _isFinished || currentPage == 0 ? null : new LeaveQuestion("PopupConfirm_QuitQuestions") { leaveId = "MenuQuestions_Quit" };
 
     /// <summary>For somebody who has answered before.</summary>
     public void SetRevisit() => TextLocalisation.SetId(_title, "MenuQuestions_Title_Revisit");
@@ -81,6 +86,7 @@ public partial class MenuQuestions : MenuWithPages
 
     private void ReturnToHome()
     {
+        _isFinished = true;
         if (isRoot)
             _app.menuManager.Open<MenuHome>();
         else

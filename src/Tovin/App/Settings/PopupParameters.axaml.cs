@@ -19,7 +19,7 @@ public partial class PopupParameters : Popup, ITextLocalizer
         Leads<PopupGuides>(_guides, AppGuideService.languageSupported);
         _questions.Click += (_, _) => OnQuestionsClicked();
         PrepareDemo();
-        _logout.Click += (_, _) => _app.Run(_app.LeaveAccountAsync);
+        _logout.Click += (_, _) => OnLogoutClicked();
         _delete.IsVisible = !_app.authManager.isDemoSession;
         _delete.Click += (_, _) => OnDeleteClicked();
         UISkinManager.onSkinChanged.Listen(lifetime, ShowDetails);
@@ -62,8 +62,22 @@ public partial class PopupParameters : Popup, ITextLocalizer
         _demo.Click += (_, _) =>
         {
             ClosePopup();
-            _app.Run(isDemo ? _app.LeaveDemoAsync : _app.EnterDemoAsync);
+            _app.shell.LeaveAll(() => _app.Run(isDemo ? _app.LeaveDemoAsync : _app.EnterDemoAsync));
         };
+    }
+
+    private void OnLogoutClicked()
+    {
+        if (!_app.account.holdsDrafts)
+        {
+            Leave();
+            return;
+        }
+        var question = _app.popupManager.Ask("PopupConfirm_Logout_Title", "PopupConfirm_Logout_Body", "PopupParameters_Logout");
+        question.SetDestructive();
+        question.onValidPopup += Leave;
+
+        void Leave() => _app.shell.LeaveAll(() => _app.Run(_app.LeaveAccountAsync));
     }
 
     private void OnDeleteClicked()

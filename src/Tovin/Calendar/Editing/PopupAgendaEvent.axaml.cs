@@ -43,6 +43,12 @@ public partial class PopupAgendaEvent : Popup
     /// <summary>The pages in their order. The names stand in text ids.</summary>
     public enum EventTab { Classic, Energy, TodoList }
 
+    public override LeaveQuestion? leaveQuestion => _baseline == null || _baseline == GetFingerprint() ? null : new LeaveQuestion("PopupCalendarEvent_QuitConfirm")
+    {
+        leaveId = "PopupCalendarEvent_QuitConfirm_Quit",
+        stayId = "PopupCalendarEvent_QuitConfirm_Stay",
+    };
+
     private bool isSourceInternal => _itemInEdition == null || _calendar.IsInternal(_itemInEdition);
 
     private EventValues values => new(_schedule, TextIn(_title), TextIn(_description), TextIn(_location))
@@ -88,21 +94,6 @@ public partial class PopupAgendaEvent : Popup
     }
 
     protected override IInputElement FirstFocus() => _title.inputField;
-
-    protected override void OnBackgroundClicked() => OnCloseClicked();
-
-    protected override void OnCloseClicked()
-    {
-        if (_baseline == null || _baseline == GetFingerprint())
-        {
-            ClosePopup();
-            return;
-        }
-        const string Id = "PopupCalendarEvent_QuitConfirm_";
-        var question = _app.popupManager.Ask(Id + "Title", Id + "Body", Id + "Quit", Id + "Stay");
-        question.SetDestructive();
-        question.onValidPopup += ClosePopup;
-    }
 
     private static string TextIn(SkinnedInputFieldLabel field) => field.inputField.Text ?? "";
 

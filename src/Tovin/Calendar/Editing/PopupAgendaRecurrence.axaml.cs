@@ -14,12 +14,15 @@ public partial class PopupAgendaRecurrence : Popup
     private Action<CalendarRecurrence>? _onResult;
     private Action? _onCancel;
     private EndType _end;
+    private string? _former;
 
     public PopupAgendaRecurrence()
     {
         InitializeComponent();
         _okButton.Click += (_, _) => OnOkClicked();
     }
+
+    public override LeaveQuestion? leaveQuestion => _former == null || _former == GetFingerprint() ? null : LeaveQuestion.form;
 
     private IEnumerable<SkinnedToggleDay> dayToggles => _daysToSelectToggles.Children.Cast<SkinnedToggleDay>();
 
@@ -33,17 +36,16 @@ public partial class PopupAgendaRecurrence : Popup
         InitFrequency();
         InitDays(date);
         InitEnd(date);
+        _former = GetFingerprint();
     }
 
     protected override IInputElement FirstFocus() => (IInputElement)_intervalChoice.Content!;
 
-    protected override void OnBackgroundClicked() => OnCloseClicked();
+    protected override void OnClosed() => _onCancel?.Invoke();
 
-    protected override void OnCloseClicked()
-    {
-        _onCancel?.Invoke();
-        ClosePopup();
-    }
+    private string GetFingerprint() => string.Join(
+        '|',
+        [_recurrence.interval, _recurrence.frequency, _end, _endDate.DateString, _countInput.inputField.Text, .. dayToggles.Select(toggle => (object?)toggle.IsChecked)]);
 
     /// <summary>An interval beyond those offered has an entry of its own, so that it can stay.</summary>
     private void InitFrequency()
@@ -116,6 +118,7 @@ public partial class PopupAgendaRecurrence : Popup
         }
         _recurrence.SetEndType(_end, _end == EndType.DATE ? _endDate.DateTime.AddDays(1).AddMilliseconds(-1) : _countInput.number);
         _recurrence.SetByWeekDay(dayToggles.Where(toggle => _daysToSelectPart.IsVisible && toggle.IsChecked == true).Select(toggle => toggle.id!));
+        _onCancel = null;
         _onResult?.Invoke(_recurrence);
         ClosePopup();
     }

@@ -37,6 +37,8 @@ public partial class PopupAddAgendaSource : Popup
     /// <summary>"#RRGGBB"; none while no colour is chosen.</summary>
     public string? pendingColorHex { get; private set; }
 
+    public override LeaveQuestion? leaveQuestion => _isTouched ? LeaveQuestion.form : null;
+
     private bool isAdeMode => _modeAde.IsChecked == true;
 
     private SkinnedInputFieldLabel addressField => isAdeMode ? _inputStudentId : _inputUrl;
@@ -55,13 +57,6 @@ public partial class PopupAddAgendaSource : Popup
     }
 
     protected override IInputElement FirstFocus() => _modeAde;
-
-    /// <summary>A click beside the form does not throw away what was typed.</summary>
-    protected override void OnBackgroundClicked()
-    {
-        if (!_isTouched)
-            base.OnBackgroundClicked();
-    }
 
     /// <summary>While the button is off, Enter says why.</summary>
     protected override void OnKeyDown(KeyEventArgs e)

@@ -58,8 +58,8 @@ public partial class PopupAgendaSubscription : Popup
         if (_feed == null || TopLevel.GetTopLevel(this)?.Clipboard is not { } clipboard)
             return;
         await clipboard.SetTextAsync(_feed.url);
-        TextLocalisation.SetId(_copyButton, "PopupAgendaSubscription_Copied");
-        AccessibilityManager.Announce(L.Get("PopupAgendaSubscription_Copied"));
+        TextLocalisation.SetId(_copyButton, "Global_Copied");
+        AccessibilityManager.Announce(L.Get("Global_Copied"));
         _feedback.After(CopiedTime, () => TextLocalisation.SetId(_copyButton, "Global_Copy"));
     }
 

@@ -49,6 +49,8 @@ public partial class PopupDocument : Popup
     /// <summary>The server has the document; the popup closes next.</summary>
     public event Action? onDocSubmittedAction;
 
+    public override LeaveQuestion? leaveQuestion => _isTouched ? LeaveQuestion.form : null;
+
     private (SkinnedToggleRadioIcon button, DocType kind)[] kindButtons =>
         [(_typeFileButton, DocType.File), (_typeUrlButton, DocType.Url), (_typeTextButton, DocType.Text)];
 
@@ -76,22 +78,6 @@ public partial class PopupDocument : Popup
     }
 
     protected override IInputElement FirstFocus() => _typeFileButton;
-
-    /// <summary>A click beside the form does not throw away what was entered.</summary>
-    protected override void OnBackgroundClicked()
-    {
-        if (!_isTouched)
-            base.OnBackgroundClicked();
-    }
-
-    /// <summary>Nor does Escape, without a question.</summary>
-    protected override void OnCloseClicked()
-    {
-        if (_isTouched)
-            _app.popupManager.AskToDiscard(this);
-        else
-            ClosePopup();
-    }
 
     private static string TextOf(SkinnedInputFieldLabel input) => input.inputField.Text ?? "";
 

@@ -90,7 +90,7 @@ public sealed class GuideRunner
             if (_app.menuManager.isInTransition || _app.popupManager.topPopup != host)
                 return;
             wait.End();
-            if (choose() is { } guide)
+            if (!_app.shell.hands.areWriting && choose() is { } guide) // it would take the keyboard; the next time will do
                 Play(guide, host);
         });
     }

@@ -100,9 +100,9 @@ public sealed partial class NotificationsManager : IAccountData
     {
         if (!HasPopup(type) || !_openPopups.Add(type))
             return;
-        _app.shell.When(_account.lifetime, () => _app.popupManager.topPopup is not { isClosable: false }, () =>
+        _app.shell.WhenAtRest(_account.lifetime, () => _app.popupManager.topPopup is not { isClosable: false }, () =>
         {
-            _app.popupManager.Tell(title, body).onClosed += () => _openPopups.Remove(type);
+            _app.popupManager.TellUnasked(title, body).onClosed += () => _openPopups.Remove(type);
             if (SoundOf(type) is { } channel)
                 InterfaceSounds.instance.PlayAlert(channel);
         });

@@ -1,5 +1,3 @@
-using Avalonia.Controls;
-using Avalonia.VisualTree;
 using Tovin.Accounts;
 
 namespace Tovin.Notifications;
@@ -36,7 +34,7 @@ public sealed class NoticeBoard(Account account)
                 return;
             NoticeCard.Show(_shell, notice, shown);
             if (isUrgent)
-                BringWindow(); // nobody sees a card in a hidden window
+                _shell.BringToFront(); // nobody sees a card in a hidden window
         });
     }
 
@@ -59,26 +57,17 @@ public sealed class NoticeBoard(Account account)
         PlayerPrefsExt.SetDirty();
     }
 
-    private static bool HoldsTyping(Popup popup) => popup.GetVisualDescendants().OfType<TextBox>().Any(box => !string.IsNullOrEmpty(box.Text));
-
-    /// <summary>Popups make way as they do for Escape. One that holds typed text stays, and what was clicked opens after it.</summary>
+    /// <summary>Popups make way as they do for Escape. One that asks first may stay, and what was clicked opens after it.</summary>
     private void Follow(Action? open)
     {
         if (account.hasEnded)
             return;
-        BringWindow();
+        _shell.BringToFront();
         if (open == null)
             return;
-        for (Popup? asked = null; _shell.popups.topPopup is { } top && asked is not { isOpen: true } && !HoldsTyping(top); asked = top)
+        for (Popup? asked = null; _shell.popups.topPopup is { } top && asked is not { isOpen: true }; asked = top)
             top.OnNativeBack();
         _waitingClick?.End();
         _waitingClick = _shell.When(account.lifetime, () => isReady && _shell.popups.topPopup == null, open, account.onLoaded);
-    }
-
-    private void BringWindow()
-    {
-        if (_shell.window.WindowState == WindowState.Minimized)
-            _shell.window.WindowState = WindowState.Normal;
-        _shell.window.Activate();
     }
 }

@@ -26,6 +26,8 @@ public sealed class ReflectiveDrafts : IAccountData
     /// <summary>This talk has changed at the server after the screen that asked for it had closed.</summary>
     public Signal<int> onLateAnswer { get; } = new();
 
+    public bool holdsDrafts => !_file.isEmpty;
+
     public Task LoadAsync() => Task.CompletedTask;
 
     public void Forget() => _file.Forget();

@@ -29,7 +29,6 @@ public partial class MenuReflectiveSynthesisEditor : Menu
         (_bodyInput.MaxLength, _bodyInput.NewLine) = (BODY_MAX_LENGTH, "\n");
         _titleInput.OnUserChange(_ => OnEdited());
         _bodyInput.OnUserChange(_ => OnEdited());
-        _top.onBackClicked += OnBackClicked;
         _saveButton.Click += (_, _) => OnSaveClicked();
         _eraseButton.Click += (_, _) => OnEraseClicked();
         _retryButton.Click += (_, _) => _retry?.Invoke();
@@ -37,6 +36,12 @@ public partial class MenuReflectiveSynthesisEditor : Menu
     }
 
     public enum Mode { Compose = 0, View = 1 }
+
+    public override LeaveQuestion? leaveQuestion => !hasUnsavedChanges || _saving ? null : new LeaveQuestion("MenuReflective_Quit")
+    {
+        outlastsWindow = true,
+        discard = () => _drafts.SetSynthesis(_session!.id, null),
+    };
 
     private (string title, string body) typed => (_titleInput.Text ?? "", _bodyInput.Text ?? "");
 
@@ -128,21 +133,6 @@ public partial class MenuReflectiveSynthesisEditor : Menu
         _bodyInput.Focus();
         _bodyInput.SelectAll();
         _bodyInput.SelectedText = "";
-    }
-
-    private void OnBackClicked()
-    {
-        if (!hasUnsavedChanges || _saving)
-        {
-            Back();
-            return;
-        }
-        _app.popupManager.Ask("MenuReflective_Quit_Title", "MenuReflective_Quit_Body", "Wellbeing_Leave", "Wellbeing_Stay").onValidPopup += () =>
-        {
-            _safe = typed;
-            KeepUnsaved();
-            Back();
-        };
     }
 
     private void ShowError(string textId, Action retry)

@@ -1,5 +1,4 @@
 using Avalonia.Controls.Primitives;
-using Tovin.Wellbeing;
 
 namespace Tovin.Reflective;
 
@@ -22,11 +21,13 @@ public partial class MenuReflectivePrefs : Menu
         // "Saved" is no longer true after any change.
         _form.AddHandler(ToggleButton.IsCheckedChangedEvent, (_, _) => _status.Hide());
         _form.AddHandler(RangeBase.ValueChangedEvent, (_, _) => _status.Hide());
-        _top.onBackClicked += OnBackClicked;
         _saveButton.Click += (_, _) => OnSaveClicked();
     }
 
     public override bool showsNavBar => true;
+
+    public override LeaveQuestion? leaveQuestion =>
+        _server == null || editing.IsSameAs(_server) ? null : _saving ? LeaveQuestion.saving : new LeaveQuestion("MenuReflective_Quit");
 
     private ReflectivePrefs editing => new()
     {
@@ -94,13 +95,5 @@ public partial class MenuReflectivePrefs : Menu
             return;
         PopulateUI(saved);
         _status.Show("MenuReflectivePrefs_Saved", "success");
-    }
-
-    private void OnBackClicked()
-    {
-        if (_server != null && !editing.IsSameAs(_server))
-            this.AskToLeave("MenuReflective_Quit_Title", "MenuReflective_Quit_Body", _saving);
-        else
-            Back();
     }
 }

@@ -22,6 +22,8 @@ public partial class PopupEditContactCategory : Popup
     /// <summary>The category has been saved or deleted.</summary>
     public event Action? onChanged;
 
+    public override LeaveQuestion? leaveQuestion => ReadForm() == _former ? null : LeaveQuestion.form;
+
     public static void ConfirmDelete(ISocialCategory category, Action delete)
     {
         var body = string.Format(L.Get("MenuContactCategories_DeleteBody"), category.DisplayName);
@@ -55,13 +57,6 @@ public partial class PopupEditContactCategory : Popup
     }
 
     protected override IInputElement FirstFocus() => _inputName.Locked ? _okButton : _inputName.inputField;
-
-    /// <summary>A click beside the form must not lose what was typed.</summary>
-    protected override void OnBackgroundClicked()
-    {
-        if (ReadForm() == _former)
-            ClosePopup();
-    }
 
     private void SetAppearance(string? hex, bool showBadge)
     {

@@ -10,6 +10,7 @@ public partial class MenuGroupCreate : Menu
     private readonly HashSet<int> _chosenIds = [];
     private List<int> _friendIds = [];
     private int _editGroupId;
+    private string _formerName = "";
     private Action? _onEditSaved;
 
     public MenuGroupCreate()
@@ -22,6 +23,8 @@ public partial class MenuGroupCreate : Menu
         _submitButton.Click += (_, _) => Run(SubmitAsync);
         _addContactsButton.Click += (_, _) => _app.menuManager.Open(MenuId.MenuRelationshipRequest);
     }
+
+    public override LeaveQuestion? leaveQuestion => name == _formerName && _chosenIds.Count == 0 ? null : LeaveQuestion.form;
 
     private string name => _nameInput.inputField.Text?.Trim() ?? "";
 
@@ -45,7 +48,7 @@ public partial class MenuGroupCreate : Menu
 
     private void ApplyMode(Group? edited, Action? onSaved)
     {
-        (_editGroupId, _onEditSaved) = (edited?.Id ?? 0, onSaved);
+        (_editGroupId, _onEditSaved, _formerName) = (edited?.Id ?? 0, onSaved, edited?.Name ?? "");
         _top.TitleId = edited == null ? "MenuGroupCreate_Title" : "MenuGroupDetail_Edit";
         TextLocalisation.SetId(_submitButton, edited == null ? "MenuGroupCreate_Submit" : "MenuGroupDetail_Edit");
         _nameInput.inputField.Text = edited?.Name;
@@ -113,6 +116,7 @@ public partial class MenuGroupCreate : Menu
     {
         if (!await _app.SaveAsync(new WebServiceApiGroupPatch(_editGroupId, name), failureSign))
             return;
+        _formerName = name;
         _onEditSaved?.Invoke();
         Back();
     }

@@ -18,6 +18,8 @@ public partial class PopupInviteReferent : Popup
     /// <summary>The server has taken the invitation.</summary>
     public event Action? onSent;
 
+    public override LeaveQuestion? leaveQuestion => name == "" && email == "" ? null : LeaveQuestion.form;
+
     private string name => _inputName.inputField.Text?.Trim() ?? "";
 
     private string email => _inputEmail.inputField.Text?.Trim() ?? "";
@@ -26,13 +28,6 @@ public partial class PopupInviteReferent : Popup
     public static bool IsValidEmail(string email) => email.IndexOf('@') is >= 1 and var at && email.IndexOf('.', at) >= at + 2;
 
     protected override IInputElement FirstFocus() => _inputName.inputField;
-
-    /// <summary>A click beside the popup does not throw away what was typed.</summary>
-    protected override void OnBackgroundClicked()
-    {
-        if (name == "" && email == "")
-            base.OnBackgroundClicked();
-    }
 
     private static string ErrorTextFor(WebServiceBase call) => call switch
     {

@@ -43,6 +43,9 @@ public abstract partial class TodoEditor : Popup
         GuideAnchors.Register(this, "Ok", _okButton);
     }
 
+    public override LeaveQuestion? leaveQuestion =>
+        Plain(values) == Plain(_former.values) && eventId == _former.eventId ? null : LeaveQuestion.form;
+
     protected UserTodoLists lists { get; } = AppManager.instance!.userManager.todoLists;
 
     protected UserTodoTemplates templates { get; } = AppManager.instance!.userManager.todoTemplates;
@@ -99,19 +102,7 @@ public abstract partial class TodoEditor : Popup
 
     protected override IInputElement FirstFocus() => _inputName.inputField;
 
-    protected override void OnBackgroundClicked() => OnCloseClicked();
-
-    protected override void OnCloseClicked()
-    {
-        if (!IsEnabled)
-            return; // the second half of a double click on the button that is now off
-        if (Plain(values) == Plain(_former.values) && eventId == _former.eventId)
-            ClosePopup();
-        else
-            popups.AskToDiscard(this);
-
-        static TodoValues Plain(TodoValues typed) => typed with { title = typed.title ?? "", details = typed.details ?? "" };
-    }
+    private static TodoValues Plain(TodoValues typed) => typed with { title = typed.title ?? "", details = typed.details ?? "" };
 
     private string TextId(string name) => $"PopupEdit{_kind}_{name}";
 

@@ -48,11 +48,21 @@ internal sealed class FocusKeeper
     private void OnKeyDown(object? sender, KeyEventArgs e)
     {
         _usesKeys = true;
+        var isTab = e is { Key: Key.Tab, Handled: false };
         if (focused is { } control)
+        {
             Remember(control); // it may have been scrolled since it took the focus
-        else if (e is { Key: Key.Tab, Handled: false })
+            if (isTab && _shell.popups.topPopup is { } top && IsCovered(control, top))
+                top.Enter(e);
+        }
+        else if (isTab)
             e.Handled = Recover();
     }
+
+    /// <summary>A popup that nobody has asked for leaves the keyboard in the text below.</summary>
+    private bool IsCovered(Control control, Popup top) =>
+        _shell.leaveGuide == null && control != top && !top.IsVisualAncestorOf(control)
+        && (_shell.root.screens.IsVisualAncestorOf(control) || _shell.root.popups.IsVisualAncestorOf(control));
 
     private void OnGotFocus(object? sender, FocusChangedEventArgs e)
     {

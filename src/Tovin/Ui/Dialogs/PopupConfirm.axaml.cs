@@ -38,7 +38,7 @@ public partial class PopupConfirm : Popup
         _destructive = true;
         _valid.Classes.Set("primary", false);
         _valid.Classes.Set("destructive", true);
-        _cancel.Focus(NavigationMethod.Unspecified);
+        TakeFocus();
     }
 
     protected override IInputElement FirstFocus() => _destructive ? _cancel : _valid;

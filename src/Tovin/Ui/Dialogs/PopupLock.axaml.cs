@@ -1,5 +1,3 @@
-using Avalonia.Input;
-
 namespace Tovin.Ui;
 
 /// <summary>Shown while the program is busy; only the busy lock closes it.</summary>
@@ -43,7 +41,4 @@ public partial class PopupLock : Popup
         if (_wayOut != WayOut.None)
             onLeave?.Invoke();
     }
-
-    /// <summary>Not the button: whoever is typing when the lock comes would press it with the next space.</summary>
-    protected override IInputElement FirstFocus() => this;
 }

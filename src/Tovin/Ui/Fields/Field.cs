@@ -24,6 +24,9 @@ public abstract class Field : HeaderedContentControl, ITextLocalizer
     /// <summary>A locked field shows its value and takes no other one.</summary>
     public bool Locked { get; set => Target.IsEnabled = !(field = value); }
 
+    /// <summary>The value as the user would write it down; none for what is no text, date or time.</summary>
+    public virtual string? words => null;
+
     /// <summary>The control that takes the keyboard and is read out with the caption.</summary>
     protected abstract Control Target { get; }
 

@@ -48,6 +48,8 @@ public class FieldLabeledDate : Field, IValueChanged, IErrorDetected, IOpenDate
     public string DateString => UtilsDateFormat.GetDatePattern(UtilsDateFormat.DatePattern.SHORTDATE)
         .Replace("$day", $"{Day:D2}").Replace("$month", $"{Month:D2}").Replace("$yearMin", $"{Year:D4}");
 
+    public override string? words => Date != null ? DateString : null;
+
     protected override Control Target => input.m_datePickerButton;
 
     /// <summary>The date shown, none while the field is empty or the calendar has no such day.</summary>

@@ -35,6 +35,8 @@ public class FieldLabeledTime : Field
 
     public float timeInSecond { get; private set; }
 
+    public override string? words => ConvertTimeInSecond(timeInSecond, _showSeconds);
+
     protected override Control Target => _openButton;
 
     /// <summary>Hours and minutes, with seconds where they count; the hours go on after 24.</summary>

@@ -39,9 +39,17 @@ public static class Form
     public static void TakeFocus(this SkinnedInputFieldLabel field)
     {
         field.UpdateLayout();
-        field.inputField.Focus();
+        Shell.current!.popups.Focus(field.inputField);
         field.BringIntoView();
     }
+
+    /// <summary>What stands in the fields of a form, each in a line with its caption. Passwords are left out.</summary>
+    public static string ReadFields(this Control form) => string.Join('\n', form.GetVisualDescendants().Select(part => part switch
+    {
+        Field { words: { Length: > 0 } words } field => $"{field.Header} – {words}",
+        TextBox { PasswordChar: default(char), IsReadOnly: false } box when box.FindAncestorOfType<Field>() == null => box.Text,
+        _ => null,
+    }).Where(line => !string.IsNullOrWhiteSpace(line)));
 
     /// <summary>
     /// Runs what the user waits for. The form is off until then, and what takes long shows that the program is busy.
@@ -63,7 +71,7 @@ public static class Form
             if (form is Popup popup)
                 Dispatcher.UIThread.Post(() => Shell.current?.popups.BringBack(popup)); // whoever waited for the answer closes it first, if it is done
             if (focused != null && form.IsVisualAncestorOf(focused))
-                focused.Focus();
+                Shell.current?.popups.Focus(focused);
         }
     }
 

@@ -18,6 +18,8 @@ public class SkinnedInputFieldLabel : Field
     /// <summary>The whole number typed, none while it is missing or outside the range.</summary>
     public int? number => int.TryParse(inputField.Text, out var typed) && typed >= _min && typed <= _max ? typed : null;
 
+    public override string? words => inputField.PasswordChar == default ? inputField.Text : null;
+
     protected override Control Target => inputField;
 
     public void SetLabel(string label) => Header = label;

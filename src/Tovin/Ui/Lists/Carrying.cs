@@ -17,13 +17,18 @@ public sealed class Carrying
     private const double EdgeHeight = 72;
     private const double EdgeSpeed = 900;
 
+    /// <summary>Further than a finger trembles that holds a tile without carrying it.</summary>
+    private const double Trembling = 8;
+
     private readonly Panel _panel;
     private readonly SlideableButton _surface;
     private Control? _lifted;
     private Point _grip;
     private Point _pointer;
+    private Point _start;
     private int _formerIndex;
     private bool _scrolls;
+    private bool _isHeldStill;
 
     public Carrying(Panel panel)
     {
@@ -31,10 +36,18 @@ public sealed class Carrying
         _surface = new SlideableButton(panel);
         panel.KeyDown += OnKeyDown;
         Follow(_surface);
+        _surface.onMoveEnd += isLetGo =>
+        {
+            if (isLetGo && _isHeldStill)
+                onHeld?.Invoke();
+        };
     }
 
     /// <summary>A tile is about to leave its place.</summary>
     public event Action? onStart;
+
+    /// <summary>A tile was held, and let go without having been carried.</summary>
+    public event Action? onHeld;
 
     /// <summary>A tile has another place: its former index and the new one.</summary>
     public event Action<int, int>? onReordered;
@@ -105,11 +118,13 @@ public sealed class Carrying
 
     private void Lift(Point pointer)
     {
+        _isHeldStill = false;
         if (TileAt(pointer) is not { } tile)
             return;
         onStart?.Invoke();
         _lifted = tile;
-        _pointer = pointer;
+        _isHeldStill = true;
+        _pointer = _start = pointer;
         _grip = pointer - tile.Bounds.Position;
         _formerIndex = IndexOf(tile);
         tile.ZIndex = 1;
@@ -122,6 +137,7 @@ public sealed class Carrying
         if (_lifted is not { } tile)
             return;
         _pointer = pointer;
+        _isHeldStill &= Point.Distance(pointer, _start) <= Trembling;
         var room = _panel.Bounds.Size.WithHeight(_panel.DesiredSize.Height); // the panel may be higher than its tiles
         Shift(tile, IndexAt(Within(pointer, room)));
         var at = Within(pointer - _grip, room - tile.Bounds.Size);

@@ -6,8 +6,9 @@ using Avalonia.VisualTree;
 namespace Tovin.Ui;
 
 /// <summary>
-/// Rows that the user can put in another order. The first move, or the right mouse button, begins the reorder mode, in
-/// which every row shows its handle. Whatever way the user leaves it, the owner is told to save the new order.
+/// Rows that the user can put in another order. A long press, the first move or the right mouse button begins the reorder
+/// mode, in which every row shows its handle, and another long press ends it. Whatever way the user leaves it, the owner is
+/// told to save the new order.
 /// </summary>
 public class ReorderableList : RowList
 {
@@ -21,12 +22,22 @@ public class ReorderableList : RowList
     private readonly Button _entry = new() { Classes = { "skip" }, TabIndex = 0, ZIndex = 2 };
 
     private bool _isChanged;
+    private bool _wasReorderMode;
 
     public ReorderableList()
     {
         SetValue(IsReorderModeProperty, false); // not that of a list around this one
         _carrying = new Carrying(this);
-        _carrying.onStart += EnterReorderMode;
+        _carrying.onStart += () =>
+        {
+            _wasReorderMode = isReorderMode;
+            EnterReorderMode();
+        };
+        _carrying.onHeld += () =>
+        {
+            if (_wasReorderMode)
+                Commit();
+        };
         _carrying.onReordered += (from, to) =>
         {
             _isChanged = true;

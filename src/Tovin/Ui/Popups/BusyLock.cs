@@ -77,7 +77,7 @@ public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
 
     private void Show(bool useBlur)
     {
-        _popup = popups.OpenPopup<PopupLock>(useBlur);
+        _popup = popups.Interrupt<PopupLock>(useBlur);
         _popup.onLeave += Leave;
         OfferWayBack();
         _timer.After(Watchdog, () =>

@@ -12,7 +12,7 @@ namespace Tovin;
 /// The base of every dialog: a panel over the blurred screen with title, close button, scrolled body and foot.
 /// The opener configures it and subscribes to its events; it closes itself.
 /// </summary>
-public class Popup : ContentControl
+public class Popup : ContentControl, IView
 {
     public static readonly StyledProperty<string?> TitleIdProperty = AvaloniaProperty.Register<Popup, string?>(nameof(TitleId));
     public static readonly StyledProperty<object?> TabsProperty = AvaloniaProperty.Register<Popup, object?>(nameof(Tabs));
@@ -58,11 +58,19 @@ public class Popup : ContentControl
 
     internal bool usesBlur { get; set; }
 
+    /// <summary>Nobody has asked for it, and nobody has come to it yet: the keyboard stays in a text, and presses nothing here.</summary>
+    internal bool isUnasked { get; set; }
+
+    /// <summary>It has just come, unasked: what is pressed now was meant for something else.</summary>
+    internal bool isDeaf { get; set; }
+
     /// <summary>The panel without the backdrop.</summary>
     public Border? panel => _panel;
 
     /// <summary>Takes what the popup subscribes to or starts, and ends it when the popup closes.</summary>
     public Lifetime lifetime { get; } = new();
+
+    public virtual LeaveQuestion? leaveQuestion => null;
 
     protected override Type StyleKeyOverride => typeof(Popup);
 
@@ -97,9 +105,8 @@ public class Popup : ContentControl
     /// <summary>Escape: what the close button does, else what the background does.</summary>
     public virtual void OnNativeBack()
     {
-        if (!_closable || !IsEnabled)
-            return;
-        Dismiss(HasCloseButton ? OnCloseClicked : OnBackgroundClicked);
+        if (IsEnabled && !isDeaf)
+            Dismiss(HasCloseButton ? OnCloseClicked : OnBackgroundClicked);
     }
 
     /// <summary>Shows one of the pages that the tabs stand for, from its top.</summary>
@@ -113,9 +120,9 @@ public class Popup : ContentControl
             page.IsVisible = index == shown;
     }
 
-    protected virtual void OnBackgroundClicked() => ClosePopup();
+    protected virtual void OnBackgroundClicked() => Leave();
 
-    protected virtual void OnCloseClicked() => ClosePopup();
+    protected virtual void OnCloseClicked() => Leave();
 
     /// <summary>The popup has been closed, whatever way: the moment to put back or to save.</summary>
     protected virtual void OnClosed()
@@ -136,20 +143,29 @@ public class Popup : ContentControl
     internal void TakeFocus()
     {
         UpdateLayout(); // only what has been laid out can take the focus
-        if (FirstFocus()?.Focus() != true)
+        if (isUnasked)
+        {
+            if (Shell.current?.hands.isInText != true)
+                Focus();
+        }
+        else if (FirstFocus()?.Focus() != true)
             (FindMainButton() ?? FindStops().FirstOrDefault() ?? this).Focus();
     }
 
-    /// <summary>Enter in a field of one line presses the main button. Tab leads from the popup itself into it: the toolkit would stay there.</summary>
+    /// <summary>Tab leads into the popup from itself or from a text below it: the toolkit would stay there.</summary>
+    internal void Enter(KeyEventArgs tab)
+    {
+        var stop = tab.KeyModifiers.HasFlag(KeyModifiers.Shift) ? FindStops().LastOrDefault() : FindStops().FirstOrDefault();
+        tab.Handled = stop?.Focus(NavigationMethod.Tab) == true;
+    }
+
+    /// <summary>Enter in a field of one line presses the main button.</summary>
     protected override void OnKeyDown(KeyEventArgs e)
     {
         base.OnKeyDown(e);
         if (e is { Key: Key.Tab, Handled: false } && IsFocused)
-        {
-            var stop = e.KeyModifiers.HasFlag(KeyModifiers.Shift) ? FindStops().LastOrDefault() : FindStops().FirstOrDefault();
-            e.Handled = stop?.Focus(NavigationMethod.Tab) == true;
-        }
-        if (e.Handled || e.Key != Key.Enter || FindMainButton() is not { } button)
+            Enter(e);
+        if (e.Handled || e.Key != Key.Enter || isUnasked || FindMainButton() is not { } button)
             return;
         button.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
         e.Handled = true;
@@ -184,9 +200,17 @@ public class Popup : ContentControl
             Fit();
     }
 
+    protected override void OnGotFocus(FocusChangedEventArgs e)
+    {
+        base.OnGotFocus(e);
+        isUnasked &= e.Source == this;
+    }
+
     private Button? FindMainButton() => FindStops().OfType<Button>().FirstOrDefault(button => button.Classes.Contains("primary"));
 
     private IEnumerable<Control> FindStops() => FocusKeeper.StopsIn(this).OrderBy(control => control == _close);
+
+    private void Leave() => Shell.current?.popups.Leave([this], ClosePopup);
 
     /// <summary>The backdrop of a popup that cannot be left takes the click all the same: nothing below may get it.</summary>
     private void Dismiss(Action handler)

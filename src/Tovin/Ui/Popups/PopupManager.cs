@@ -1,3 +1,4 @@
+using Avalonia;
 using Avalonia.Animation.Easings;
 using Avalonia.Controls;
 using Avalonia.Input;
@@ -7,7 +8,7 @@ using Avalonia.VisualTree;
 namespace Tovin.Ui;
 
 /// <summary>The open popups, stacked over the screens.</summary>
-public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManager menus, Lifetime lifetime)
+public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManager menus, Hands hands, Lifetime lifetime)
 {
     private const double BlurRadius = 46;
     private const double Rise = 12;
@@ -25,23 +26,14 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
 
     public Popup? topPopup => _open.LastOrDefault();
 
+    /// <summary>From the top down. Forms that still wait for the server out of sight come last.</summary>
+    public IEnumerable<Popup> openPopups => _open.AsEnumerable().Reverse().Concat(_aside);
+
     /// <summary>Opens a popup, with the screens blurred behind it; the caller then configures it.</summary>
-    public T OpenPopup<T>(bool useBlur = true) where T : Popup, new()
-    {
-        var popup = new T();
-        popup.usesBlur = useBlur;
-        popup.isOpen = true;
-        _openers[popup] = TopLevel.GetTopLevel(popupRoot)?.FocusManager?.GetFocusedElement();
-        _open.Add(popup);
-        popupRoot.Children.Add(popup);
-        popup.ApplyTemplate();
-        onTopChanged.Raise(); // a screen reader must know the popup before the focus is in it
-        popup.TakeFocus(); // before the blur, so that no focus ring is drawn on the blurred screen
-        Refresh();
-        lifetime.Run(() => AppearAsync(popup));
-        onPopupOpened.Raise(popup);
-        return popup;
-    }
+    public T OpenPopup<T>(bool useBlur = true) where T : Popup, new() => Open<T>(useBlur, isUnasked: hands.areWriting);
+
+    /// <summary>The same for what nobody has asked for: no key or click that was meant for something else answers or closes it.</summary>
+    public T Interrupt<T>(bool useBlur = true) where T : Popup, new() => Open<T>(useBlur, isUnasked: true);
 
     /// <summary>Makes a popup unseen and throws it away, as <see cref="MenuManager.WarmUp"/> does with a screen.</summary>
     public void WarmUp<T>(Action<T> fill) where T : Popup, new()
@@ -55,13 +47,10 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
     }
 
     /// <summary>Shows a message with OK.</summary>
-    public PopupInfo Tell(string? title, string body)
-    {
-        var popup = OpenPopup<PopupInfo>();
-        popup.SetTitle(title);
-        popup.SetBody(body);
-        return popup;
-    }
+    public PopupInfo Tell(string? title, string body) => Fill(OpenPopup<PopupInfo>(), title, body);
+
+    /// <inheritdoc cref="Interrupt{T}"/>
+    public PopupInfo TellUnasked(string? title, string body) => Fill(Interrupt<PopupInfo>(), title, body);
 
     /// <summary>Asks a question with two answers; without a text of its own an answer keeps the usual one.</summary>
     public PopupConfirm Ask(string titleId, string bodyId, string? validId = null, string? cancelId = null)
@@ -73,13 +62,42 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
         return question;
     }
 
-    /// <summary>Asks before a form is closed with changes that have not been saved.</summary>
-    public void AskToDiscard(Popup form)
+    /// <summary>Leaves screens and popups, after a question for each in which something would be lost.</summary>
+    /// <param name="views">From the top down.</param>
+    /// <param name="stay">Called when the user would rather stay.</param>
+    public void Leave(IEnumerable<IView> views, Action leave, Action? stay = null)
     {
-        const string Id = "PopupConfirm_LeaveProfile_";
-        var question = Ask(Id + "Title", Id + "Body", Id + "Valid", Id + "Cancel");
+        if (views.SkipWhile(open => open.leaveQuestion == null).ToList() is not [var view, .. var others])
+        {
+            leave();
+            return;
+        }
+        var asked = view is Control { IsEnabled: false } ? LeaveQuestion.saving : view.leaveQuestion!;
+        var question = Ask(asked.textId + "_Title", asked.textId + "_Body", asked.leaveId, asked.stayId);
         question.SetDestructive();
-        question.onValidPopup += form.ClosePopup;
+        var (isLeaving, concerned) = (false, view.lifetime.CreateChild());
+        concerned.OnEnd(question.ClosePopup);
+        question.onValidPopup += () =>
+        {
+            isLeaving = true;
+            Leave(others, asked.discard + leave, stay); // together, once nobody stays
+        };
+        question.onClosed += () =>
+        {
+            concerned.End();
+            if (!isLeaving)
+                stay?.Invoke();
+        };
+    }
+
+    /// <summary>Gives the keyboard to a control. One that a popup covers gets it when that has closed.</summary>
+    public void Focus(Control control)
+    {
+        var view = control.FindAncestorOfType<Popup>(includeSelf: true);
+        if (view == topPopup)
+            control.Focus();
+        else if (view == null || (view.isOpen && !_aside.Contains(view)))
+            _openers[_open[view != null ? _open.IndexOf(view) + 1 : 0]] = control;
     }
 
     /// <summary>Asks before something is done. The texts stand as they are given, and may hold what users typed.</summary>
@@ -123,7 +141,7 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
     internal void BringBack(Popup form)
     {
         if (_aside.Contains(form))
-            Shell.current!.When(form.lifetime, () => topPopup == null && !menus.isInTransition, Show);
+            Shell.current!.WhenAtRest(form.lifetime, () => topPopup == null && !menus.isInTransition, Show);
 
         void Show()
         {
@@ -152,8 +170,45 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
             _openers[_open[place]] = opener; // the keyboard stays in the top one, and goes back later to where this one had it from
     }
 
+    private T Open<T>(bool useBlur, bool isUnasked) where T : Popup, new()
+    {
+        var popup = new T();
+        popup.usesBlur = useBlur;
+        popup.isOpen = true;
+        popup.isUnasked = popup.isDeaf = isUnasked;
+        if (isUnasked)
+            popup.lifetime.Once(Hands.Pause, () => Hear(popup));
+        _openers[popup] = TopLevel.GetTopLevel(popupRoot)?.FocusManager?.GetFocusedElement();
+        _open.Add(popup);
+        popupRoot.Children.Add(popup);
+        popup.ApplyTemplate();
+        onTopChanged.Raise(); // a screen reader must know the popup before the focus is in it
+        popup.TakeFocus(); // before the blur, so that no focus ring is drawn on the blurred screen
+        Refresh();
+        lifetime.Run(() => AppearAsync(popup));
+        onPopupOpened.Raise(popup);
+        return popup;
+    }
+
+    private static PopupInfo Fill(PopupInfo popup, string? title, string body)
+    {
+        popup.SetTitle(title);
+        popup.SetBody(body);
+        return popup;
+    }
+
+    /// <summary>It has stood there long enough: who presses something now means it.</summary>
+    private void Hear(Popup popup)
+    {
+        popup.isDeaf = false;
+        Refresh();
+    }
+
+    /// <summary>It may never have left the text below.</summary>
     private void GiveFocusBack(IInputElement? opener)
     {
+        if (hands.isInText && TopLevel.GetTopLevel(popupRoot)!.FocusManager!.GetFocusedElement() is Visual text && text.FindAncestorOfType<Popup>() == topPopup)
+            return;
         if (opener is Control { IsEffectivelyVisible: true } control && control.FindAncestorOfType<Popup>(includeSelf: true) == topPopup
             && control.Focus(NavigationMethod.Unspecified))
         {
@@ -177,7 +232,7 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
         KeyboardNavigation.SetTabNavigation(screens, _open.Count == 0 ? KeyboardNavigationMode.Continue : KeyboardNavigationMode.None);
         foreach (var popup in _open)
         {
-            popup.IsHitTestVisible = popup == topPopup; // clicks fall through one that is off while it waits
+            popup.IsHitTestVisible = popup == topPopup && !popup.isDeaf; // clicks fall through one that is off while it waits
             KeyboardNavigation.SetTabNavigation(popup, popup == topPopup ? KeyboardNavigationMode.Cycle : KeyboardNavigationMode.None);
         }
     }

@@ -8,7 +8,7 @@ using Avalonia.VisualTree;
 namespace Tovin;
 
 /// <summary>The base of every screen. A covered screen stays alive; only a closed one ends.</summary>
-public class Menu : UserControl
+public class Menu : UserControl, IView
 {
     private IInputElement? _leftFocus;
 
@@ -33,6 +33,8 @@ public class Menu : UserControl
 
     /// <summary>False for a picture that goes on beneath the navigation bar.</summary>
     public virtual bool fadesUnderNavBar => true;
+
+    public virtual LeaveQuestion? leaveQuestion => null;
 
     /// <summary>Takes what the screen subscribes to or starts, and ends it when the screen closes.</summary>
     public Lifetime lifetime { get; } = new();

@@ -22,6 +22,9 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
 
     public Menu? currentMenu => _stack.LastOrDefault();
 
+    /// <summary>From the top down.</summary>
+    public IEnumerable<Menu> openMenus => _stack.AsEnumerable().Reverse();
+
     public bool isInTransition => !_movement.IsCompleted;
 
     /// <summary>Each feature names its screens at the start.</summary>
@@ -111,7 +114,7 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
     internal void Close(Menu menu)
     {
         if (!isInTransition && !menu.lifetime.hasEnded && menu == currentMenu && _stack.Count > 1)
-            lifetime.Run(PopAsync);
+            Shell.current!.popups.Leave([menu], () => lifetime.Run(PopAsync));
     }
 
     /// <summary>Closes the current screen without its own questions and waits for the end of the movement.</summary>
@@ -163,8 +166,21 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
             return;
         var menu = _stack.Find(open => open.m_menuId == id) ?? CreateMenu(id);
         set?.Invoke(menu);
-        if (menu != currentMenu)
-            await (menu.isRoot ? ReplaceAsync(menu) : PushAsync(menu));
+        if (menu == currentMenu)
+            return;
+        if (!menu.isRoot)
+            await PushAsync(menu);
+        else if (await MayReplaceAsync(menu))
+            await ReplaceAsync(menu);
+        else if (!_stack.Contains(menu))
+            menu.End();
+    }
+
+    private Task<bool> MayReplaceAsync(Menu menu)
+    {
+        var answer = new TaskCompletionSource<bool>();
+        Shell.current!.popups.Leave(openMenus.Where(left => left != menu), () => answer.SetResult(true), () => answer.SetResult(false));
+        return answer.Task;
     }
 
     private async Task ReplaceAsync(Menu menu)
@@ -236,7 +252,7 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
         try
         {
             UnexpectedErrors.Guard(current.Activation); // the screens that it replaces go all the same
-            navBar.Follow(current);
+            navBar.Follow(current, _stack[0]);
             await movement();
         }
         finally

@@ -25,11 +25,7 @@ public class MenuWidgetBase : Menu
     /// <summary>The top bar comes with the first layout. Nothing waits for that, so that the tool can ask the server before it.</summary>
     internal void Adopt(MenuWidget_Top topBar)
     {
-        topBar.onBackClicked -= OnBackClicked; // it comes again when the screen is brought back to the top
-        topBar.onBackClicked += OnBackClicked;
         if (_viewType is { } viewType)
             topBar.SetTool(viewType);
     }
-
-    protected virtual void OnBackClicked() => Back();
 }

@@ -26,9 +26,6 @@ public partial class MenuWidget_Top : UserControl
     /// <summary>Makes the button that stands before the screen's own. The help connects it.</summary>
     public static Func<Control>? makeHelpButton { get; set; }
 
-    /// <summary>Replaces the way back of the screen when somebody listens.</summary>
-    public event Action? onBackClicked;
-
     public string? TitleId { get => GetValue(TitleIdProperty); set => SetValue(TitleIdProperty, value); }
 
     public object? Actions { get => GetValue(ActionsProperty); set => SetValue(ActionsProperty, value); }
@@ -90,11 +87,5 @@ public partial class MenuWidget_Top : UserControl
         _plate.IsVisible = Look.GetIcon(_plate) != null && room >= TitleWidth * UITextStyleManager.scale;
     }
 
-    private void GoBack()
-    {
-        if (onBackClicked != null)
-            onBackClicked();
-        else
-            this.FindAncestorOfType<Menu>()?.Back();
-    }
+    private void GoBack() => this.FindAncestorOfType<Menu>()?.Back();
 }

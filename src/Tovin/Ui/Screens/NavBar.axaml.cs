@@ -45,15 +45,15 @@ public partial class NavBar : UserControl
         _ => MenuId.MenuHome,
     };
 
-    /// <summary>Shows the bar for screens that want it and marks the element of a root screen.</summary>
-    public void Follow(Menu menu)
+    /// <summary>Shows the bar for screens that want it and marks the element of the root screen that they came from.</summary>
+    public void Follow(Menu menu, Menu root)
     {
         IsVisible = menu.showsNavBar;
         _fade.Background = UISkinManager.GetBrush(menu.pageColor);
         _fade.Opacity = menu.fadesUnderNavBar ? 1 : 0;
         foreach (var type in Enum.GetValues<NavBarElemType>())
         {
-            if (ScreenOf(type) == menu.m_menuId)
+            if (ScreenOf(type) == root.m_menuId)
                 Element(type).IsChecked = true;
         }
         PlaceMarker(true);
@@ -88,7 +88,7 @@ public partial class NavBar : UserControl
         var menus = Shell.current!.menus;
         menus.SelectNavBarElem(type);
         if (menus.currentMenu is { } current && current.m_menuId != ScreenOf(type))
-            Follow(current); // a movement was still running: the mark goes back to what is shown
+            Follow(current, menus.openMenus.Last()); // a movement is still running, or a question asked: the mark goes back to what is shown
     }
 
     private void PlaceMarker(bool animate)

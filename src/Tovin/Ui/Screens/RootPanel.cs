@@ -99,7 +99,7 @@ public class RootPanel : Panel
         RefreshSpoken();
     }
 
-    /// <summary>Reads out the top popup alone, else the current screen and the navigation bar.</summary>
+    /// <summary>Reads out the top popup alone, with a text below that still has the keyboard, else the current screen and the navigation bar.</summary>
     private sealed class Peer(RootPanel owner) : ControlAutomationPeer(owner)
     {
         public void Refresh() => InvalidateChildren();
@@ -108,7 +108,7 @@ public class RootPanel : Panel
         {
             var root = (RootPanel)Owner;
             var spoken = root.popups.Children.LastOrDefault(p => p is Popup { isOpen: true }) is { } top
-                ? [top]
+                ? root.popups.Children.Prepend(Shell.current?.menus.currentMenu).OfType<Control>().Where(view => view == top || view.IsKeyboardFocusWithin)
                 : root.screens.Children.Select(part => part == root.menus ? Shell.current?.menus.currentMenu : part).OfType<Control>();
             return spoken.Concat([.. root.guides.Children, .. root.notices.Children, root.announcer]).Where(c => c.IsVisible).Select(GetOrCreate).ToList();
         }

@@ -7,14 +7,16 @@ namespace Tovin.Ui;
 public sealed class Shell
 {
     private PopupInfo? _errorMessage;
+    private bool _isAskedToClose;
 
     public Shell(Window window, RootPanel root)
     {
         current = this;
         this.window = window;
         this.root = root;
+        hands = new Hands(window);
         menus = new MenuManager(root.menus, root.navBar, lifetime);
-        popups = new PopupManager(root.popups, root.backdrop, menus, lifetime);
+        popups = new PopupManager(root.popups, root.backdrop, menus, hands, lifetime);
         busyLock = new BusyLock(popups, lifetime);
         accessibility = new AccessibilityManager(root, lifetime);
         focusKeeper = new FocusKeeper(this);
@@ -26,6 +28,7 @@ public sealed class Shell
             change.Listen(lifetime, ReorderableList.CommitActive); // whoever goes elsewhere has finished
         }
         window.Activated += (_, _) => onWindowActivated.Raise();
+        window.Closing += (_, e) => e.Cancel |= !e.IsProgrammatic && AskBeforeClosing();
         window.PropertyChanged += (_, change) =>
         {
             if (change.OldValue is WindowState.Minimized || change.NewValue is WindowState.Minimized)
@@ -54,6 +57,8 @@ public sealed class Shell
 
     internal FocusKeeper focusKeeper { get; }
 
+    internal Hands hands { get; }
+
     /// <summary>The user has come back to the window. The computer may have slept, and things may have changed on another one.</summary>
     public Signal onWindowActivated { get; } = new();
 
@@ -68,11 +73,20 @@ public sealed class Shell
     /// <summary>Set while a guide lies over the window: the back key leaves it, and nothing under it.</summary>
     public Action? leaveGuide { get; set; }
 
+    private IEnumerable<IView> openViews => [.. popups.openPopups, .. menus.openMenus];
+
     /// <summary>Does something once, as soon as the screens and popups allow it, unless the answer is ended before.</summary>
     /// <param name="changes">What else the condition depends on.</param>
-    public Lifetime When(Lifetime owner, Func<bool> isFree, Action action, params Signal[] changes)
+    public Lifetime When(Lifetime owner, Func<bool> isFree, Action action, params Signal[] changes) =>
+        When(owner, isFree, () => TimeSpan.Zero, action, changes);
+
+    /// <summary>The same for what nobody has asked for: it also waits until keys and pointer rest.</summary>
+    public Lifetime WhenAtRest(Lifetime owner, Func<bool> isFree, Action action) => When(owner, isFree, () => hands.untilRest, action);
+
+    private Lifetime When(Lifetime owner, Func<bool> isFree, Func<TimeSpan> delay, Action action, params Signal[] changes)
     {
         var wait = owner.CreateChild();
+        var rest = new Latest(wait);
         foreach (var change in changes.Append(popups.onTopChanged))
             change.Listen(wait, TrySoon);
         menus.onMenuReady.Listen(wait, TrySoon);
@@ -85,9 +99,28 @@ public sealed class Shell
         {
             if (wait.hasEnded || !isFree())
                 return;
+            if (delay() is { Ticks: > 0 } left)
+            {
+                rest.After(left, Try);
+                return;
+            }
             wait.End();
             action();
         }
+    }
+
+    /// <summary>Leaves all that is open, once the user agrees to lose what is not saved there.</summary>
+    public void LeaveAll(Action leave) => popups.Leave(openViews, leave);
+
+    /// <summary>The words in all open forms that are not kept anywhere yet.</summary>
+    public string ReadUnsaved() =>
+        string.Join("\n\n", openViews.Where(view => view.leaveQuestion is { outlastsWindow: false }).Select(view => ((Control)view).ReadFields()).Where(words => words != ""));
+
+    public void BringToFront()
+    {
+        if (isMinimized)
+            window.WindowState = WindowState.Normal;
+        window.Activate();
     }
 
     /// <summary>Ends every screen and popup but the busy lock. The screens stay to be seen until the next one has come.</summary>
@@ -104,12 +137,27 @@ public sealed class Shell
         current = null;
     }
 
+    /// <summary>True when the window stays open for a question. Its answer may close it.</summary>
+    private bool AskBeforeClosing()
+    {
+        var losing = openViews.Where(view => view.leaveQuestion is { outlastsWindow: false }).ToList();
+        if (losing.Count == 0)
+            return false;
+        BringToFront();
+        if (!_isAskedToClose)
+        {
+            _isAskedToClose = true;
+            popups.Leave(losing, () => Dispatcher.UIThread.Post(window.Close), () => _isAskedToClose = false);
+        }
+        return true;
+    }
+
     /// <summary>One message at a time: a fault that repeats must not bury the screen.</summary>
     private void TellError()
     {
         if (_errorMessage != null)
             return;
-        _errorMessage = popups.Tell(L.Get("UnexpectedError_Title"), L.Get("UnexpectedError_Body"));
+        _errorMessage = popups.TellUnasked(L.Get("UnexpectedError_Title"), L.Get("UnexpectedError_Body"));
         _errorMessage.onClosed += () => _errorMessage = null;
     }
 }

@@ -21,7 +21,7 @@ public partial class PopupEditMessage : Popup
     /// <summary>The id, none for a new message, and the words.</summary>
     public event Action<string?, string?>? onMessageValidated;
 
-    private bool hasChanged => (_label.Text ?? "") != (_former ?? "");
+    public override LeaveQuestion? leaveQuestion => (_label.Text ?? "") == (_former ?? "") ? null : LeaveQuestion.form;
 
     public void EditMessage(string? id, string? message)
     {
@@ -30,22 +30,6 @@ public partial class PopupEditMessage : Popup
     }
 
     protected override IInputElement FirstFocus() => _label;
-
-    /// <summary>A click beside the form must not lose what was typed.</summary>
-    protected override void OnBackgroundClicked()
-    {
-        if (!hasChanged)
-            ClosePopup();
-    }
-
-    /// <summary>Nor does Escape, without a question.</summary>
-    protected override void OnCloseClicked()
-    {
-        if (hasChanged)
-            Shell.current!.popups.AskToDiscard(this);
-        else
-            ClosePopup();
-    }
 
     private void OnOkClicked()
     {

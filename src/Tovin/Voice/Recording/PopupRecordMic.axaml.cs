@@ -38,23 +38,10 @@ public partial class PopupRecordMic : Popup
     /// <summary>The recording is on the disk: the name as typed, and that of its file without the ending.</summary>
     public event Action<string, string>? onSaveClicked;
 
+    /// <summary>While the microphone listens, leaving ends that at once.</summary>
+    public override LeaveQuestion? leaveQuestion => _take == null && _mic.recordedClip != null ? LeaveQuestion.form : null;
+
     protected override IInputElement FirstFocus() => _take != null ? _stopButton : _mic.recordedClip != null ? _playButton : _startButton;
-
-    /// <summary>A click beside the popup must not lose a recording.</summary>
-    protected override void OnBackgroundClicked()
-    {
-        if (_take == null && _mic.recordedClip == null)
-            ClosePopup();
-    }
-
-    /// <summary>Nor does Escape, without a question. While the microphone listens, it ends that at once.</summary>
-    protected override void OnCloseClicked()
-    {
-        if (_take == null && _mic.recordedClip != null)
-            Shell.current!.popups.AskToDiscard(this);
-        else
-            ClosePopup();
-    }
 
     private static string ToFileName(string name)
     {

@@ -15,6 +15,7 @@ public partial class PopupEmotion : ProfileChoicePopup
 
     private readonly List<SkinnedToggleIcon> _toggles = [];
     private List<string> _currentEmotions = [];
+    private List<string> _former;
 
     public PopupEmotion()
     {
@@ -27,7 +28,10 @@ public partial class PopupEmotion : ProfileChoicePopup
         _validButton.Click += (_, _) => Validate("emotion", profile.Emotions, string.Join(';', _currentEmotions), EventsManager.EventType.EMOTION);
         _alertButton.onPressed += ClosePopup;
         Choose(profile.EmotionAsArray);
+        _former = _currentEmotions;
     }
+
+    public override LeaveQuestion? leaveQuestion => _currentEmotions.SequenceEqual(_former) ? null : LeaveQuestion.form;
 
     public void ShowQuestion(string text)
     {
@@ -39,7 +43,7 @@ public partial class PopupEmotion : ProfileChoicePopup
     public void ClearSelection()
     {
         Choose([]);
-        Focus(); // not a tile: whoever was typing when the question came must not answer it by accident
+        _former = [];
     }
 
     private void AddGroup(string titleId, SpriteLabel[] group)

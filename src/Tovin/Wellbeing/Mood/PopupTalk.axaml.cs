@@ -22,4 +22,6 @@ public partial class PopupTalk : ProfileChoicePopup
         }
         _validButton.Click += (_, _) => Validate("can_talk", profile.CanTalk, _currentTalk, EventsManager.EventType.TALK);
     }
+
+    public override LeaveQuestion? leaveQuestion => _currentTalk == profile.CanTalk ? null : LeaveQuestion.form;
 }

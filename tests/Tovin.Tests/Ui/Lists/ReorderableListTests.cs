@@ -90,6 +90,7 @@ public sealed class ReorderableListTests : ProgramTest
     [AvaloniaTheory]
     [InlineData("Done")]
     [InlineData("Escape")]
+    [InlineData("long press")]
     [InlineData("another screen")]
     [InlineData("a popup")]
     [InlineData("another list")]
@@ -109,6 +110,13 @@ public sealed class ReorderableListTests : ProgramTest
                 break;
             case "Escape":
                 Press(Key.Escape);
+                break;
+            case "long press":
+                window.MouseDown(Place(1), MouseButton.Left);
+                Wait(0.6);
+                window.MouseMove(Place(1) + new Point(0, 3));
+                window.MouseUp(Place(1), MouseButton.Left);
+                Assert.Null(ReorderableList.Active);
                 break;
             case "another screen":
                 app.menuManager.Open(MenuId.MenuLogin);

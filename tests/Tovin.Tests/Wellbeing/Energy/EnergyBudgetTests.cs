@@ -57,8 +57,8 @@ public sealed class EnergyBudgetTests : ProgramTest
         {
             PressKey(PhysicalKey.Tab);
             PressKey(PhysicalKey.Escape);
-            await PressAsync("Wellbeing_Leave");
         }
+        await PressAsync("LeaveQuestion_Leave");
         await UntilAsync(() => app.menuManager.currentMenu is not MenuWidgetMyEnergy);
 
         Assert.Equal(saved, settings);
@@ -102,6 +102,9 @@ public sealed class EnergyBudgetTests : ProgramTest
         await PressAsync("Global_Save");
         await UntilAsync(() => server.isHolding);
         app.menuManager.SelectNavBarElem(NavBar.NavBarElemType.Home);
+        await SeeAsync("LeaveQuestion_Saving_Body");
+        await PressAsync("LeaveQuestion_Leave");
+        await SeeAsync<App.MenuHome>();
         Assert.Equal(20, settings.maxPerDay);
 
         if (!isTaken)

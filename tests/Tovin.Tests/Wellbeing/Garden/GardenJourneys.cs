@@ -124,14 +124,14 @@ public sealed class GardenJourneys : ProgramTest
         await SeeAsync("MenuWellnessConsent_Saved");
         Assert.Contains("\"energy.time_above_threshold\":60", server.Calls(Save)[^1].body);
         PressKey(PhysicalKey.Escape);
-        await PressAsync("Wellbeing_Stay");
+        await PressAsync("LeaveQuestion_Stay");
 
         foreach (var one in settings.rows)
             await PressAsync((string)one._enabledToggle.Content!);
         await SeeAsync("MenuGardenSettings_NoneEnabledError");
         Assert.False(settings._saveButton.IsEnabled);
         await PressAsync("Global_Back");
-        await PressAsync("Wellbeing_Leave");
+        await PressAsync("LeaveQuestion_Leave");
         await SeeAsync<MenuWidgetMyGarden>();
     }
 

@@ -135,7 +135,7 @@ public sealed class ActivityReportTests : ProgramTest
         await SeeAsync("Social_Error_Generic");
         Assert.True(app.userManager.wellnessConsent!.IsEnabled("energy"));
         PressKey(PhysicalKey.Escape);
-        await PressAsync("Wellbeing_Stay");
+        await PressAsync("LeaveQuestion_Stay");
 
         server.Mend();
         server.ForgetCalls();

@@ -7,12 +7,16 @@ public abstract partial class PopupTagChooser : Popup
 {
     private readonly UserTags _tags = AppManager.instance!.userManager.tags;
 
+    private Dictionary<string, bool> _former = [];
+
     protected PopupTagChooser()
     {
         InitializeComponent();
         _validButton.Click += (_, _) => OnValidClicked();
         _newTagButton.Click += (_, _) => AppManager.instance!.popupManager.OpenPopup<PopupTagCategories>().onValidEvent += ShowRows;
     }
+
+    public override LeaveQuestion? leaveQuestion => selection.ToHashSet().SetEquals(_former) ? null : LeaveQuestion.form;
 
     /// <summary>The chosen tags by id: true for one that only some of the events have.</summary>
     protected Dictionary<string, bool> selection { get; private set; } = [];
@@ -26,7 +30,7 @@ public abstract partial class PopupTagChooser : Popup
 
     protected void Show(Dictionary<string, bool> chosen)
     {
-        selection = chosen;
+        (selection, _former) = (chosen, new(chosen));
         _loading.WhenTagsLoaded(lifetime, () =>
         {
             ShowRows();

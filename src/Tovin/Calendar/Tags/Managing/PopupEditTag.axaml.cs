@@ -13,6 +13,7 @@ public partial class PopupEditTag : Popup
     /// <summary>None while the tag is new.</summary>
     private UserTags.Tag? _tag;
     private string? _categoryId;
+    private TagValues? _former;
 
     public PopupEditTag()
     {
@@ -30,6 +31,10 @@ public partial class PopupEditTag : Popup
 
     public enum TagEvent { ADDED, UPDATED, DELETED }
 
+    public override LeaveQuestion? leaveQuestion => _former == null || _former == values ? null : LeaveQuestion.form;
+
+    private TagValues values => new(_categoryId, _label.inputField.Text ?? "", _fieldColor.color, _energy.value);
+
     public void InitNewTag(string categoryId)
     {
         TitleId = "PopupEditTag_Title_New";
@@ -45,11 +50,6 @@ public partial class PopupEditTag : Popup
 
     protected override IInputElement FirstFocus() => _label.inputField;
 
-    /// <summary>A click beside the form must not lose what was typed.</summary>
-    protected override void OnBackgroundClicked()
-    {
-    }
-
     /// <summary>The tag's energy stays within reach, even if the user's maximum has been lowered since.</summary>
     private void Show(TagValues tag)
     {
@@ -60,11 +60,12 @@ public partial class PopupEditTag : Popup
         _fieldColor.SetColor(tag.color);
         _energy.SetRange(-max, max);
         _energy.SetValue(tag.energy);
+        _former = values;
     }
 
     private void OnOkClicked()
     {
-        var values = new TagValues(_categoryId, _label.inputField.Text ?? "", _fieldColor.color, _energy.value);
+        var values = this.values;
         if (values.label == "")
             _label.Refuse("PopupEditTag_Error_Empty");
         else if (_tag != null)

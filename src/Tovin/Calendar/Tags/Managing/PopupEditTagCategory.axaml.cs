@@ -24,6 +24,10 @@ public partial class PopupEditTagCategory : Popup
 
     public enum CategoryEvent { ADDED, UPDATED, DELETED }
 
+    public override LeaveQuestion? leaveQuestion => values == new CategoryValues(_cat?.name ?? "", _cat?.description ?? "") ? null : LeaveQuestion.form;
+
+    private CategoryValues values => new(_inputName.inputField.Text ?? "", _inputDesc.inputField.Text ?? "");
+
     public void InitNewCategory()
     {
         TitleId = "PopupEditTagCategory_Title_New";
@@ -40,11 +44,6 @@ public partial class PopupEditTagCategory : Popup
 
     protected override IInputElement FirstFocus() => _inputName.inputField;
 
-    /// <summary>A click beside the form must not lose what was typed.</summary>
-    protected override void OnBackgroundClicked()
-    {
-    }
-
     private void HideErrors()
     {
         _inputName.SetError(null);
@@ -53,7 +52,7 @@ public partial class PopupEditTagCategory : Popup
 
     private void OnOkClicked()
     {
-        var values = new CategoryValues(_inputName.inputField.Text ?? "", _inputDesc.inputField.Text ?? "");
+        var values = this.values;
         if (values.name == "")
             _inputName.Refuse("PopupEditTagCategory_Error_Empty");
         else if (_cat != null)

@@ -19,6 +19,8 @@ public partial class MenuAlertDefaults : Menu
 
     public override bool showsNavBar => true;
 
+    public override LeaveQuestion? leaveQuestion => string.IsNullOrWhiteSpace(_newAlertInput.inputField.Text) ? null : LeaveQuestion.form;
+
     private void Refresh()
     {
         if (!lifetime.hasEnded)

@@ -6,6 +6,7 @@ public partial class PopupAlertDefaults : Popup
     private readonly AppManager _app = AppManager.instance!;
     private AlertType _type = AlertTypes.ALL[0];
     private List<Referent> _referents = [];
+    private List<string> _former = [];
 
     public PopupAlertDefaults()
     {
@@ -13,6 +14,8 @@ public partial class PopupAlertDefaults : Popup
         _saveButton.Click += (_, _) => Run(SaveAsync);
         Run(LoadAsync);
     }
+
+    public override LeaveQuestion? leaveQuestion => _recipients.SelectedIds().SequenceEqual(_former) ? null : LeaveQuestion.form;
 
     private AlertDefaultSelection selection => new(_app.account, _type.Key);
 
@@ -41,6 +44,7 @@ public partial class PopupAlertDefaults : Popup
         {
             _referents = referents;
             _recipients.SetData(referents, selection.PreChecked(referents, defaults));
+            _former = _recipients.SelectedIds();
             _saveButton.IsEnabled = true;
         }
     }

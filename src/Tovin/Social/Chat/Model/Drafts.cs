@@ -16,6 +16,8 @@ public sealed class Drafts : IAccountData
         _file.Read(record => Of(record.NeedId("conversation_id")).Restore(record));
     }
 
+    public bool holdsDrafts => !_file.isEmpty;
+
     public Task LoadAsync() => Task.CompletedTask;
 
     public Draft Of(int conversationId) =>

@@ -41,21 +41,15 @@ public partial class MenuWidgetMyEnergy : MenuWidgetBase
         TakeSettings();
     }
 
+    public override LeaveQuestion? leaveQuestion =>
+        !hasEdits ? null : _toSave != null ? LeaveQuestion.saving : new LeaveQuestion("PopupConfirm_QuitEnergySettings");
+
     private bool hasEdits => _untouched != null && (_form.isTyping || _form.values != _untouched);
 
     public override void Desactivation()
     {
         base.Desactivation();
         PutInForce(_saved);
-    }
-
-    protected override void OnBackClicked()
-    {
-        _form.Commit();
-        if (hasEdits)
-            this.AskToLeave("PopupConfirm_QuitEnergySettings_Title", "PopupConfirm_QuitEnergySettings_Body", isSaving: _toSave != null);
-        else
-            Back();
     }
 
     protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)

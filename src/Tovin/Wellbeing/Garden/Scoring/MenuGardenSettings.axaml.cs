@@ -26,7 +26,6 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
     {
         InitializeComponent();
         _statusHiding = new Latest(lifetime);
-        _top.onBackClicked += OnBackClicked;
         _saveButton.Click += (_, _) => _app.Run(() => SaveAsync(recalculates: false));
         _recalcButton.Click += (_, _) => _app.Run(() => SaveAsync(recalculates: true));
         _windowSlider.SetRange(1, GardenSettings.MaxWindowDays);
@@ -38,6 +37,9 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
     }
 
     public IEnumerable<CriterionWeightRow> rows => _rowsParent.Children.Cast<CriterionWeightRow>();
+
+    public override LeaveQuestion? leaveQuestion =>
+        !windowChanged && !weightsChanged ? null : _isSending ? LeaveQuestion.saving : new LeaveQuestion("PopupConfirm_QuitGardenSettings");
 
     private int currentWindowDays => (int)Math.Round(_windowSlider.Value);
 
@@ -192,13 +194,5 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
     {
         _statusHiding.Stop();
         _status.Hide();
-    }
-
-    private void OnBackClicked()
-    {
-        if (windowChanged || weightsChanged)
-            this.AskToLeave("PopupConfirm_QuitGardenSettings_Title", "PopupConfirm_QuitGardenSettings_Body", _isSending);
-        else
-            Back();
     }
 }

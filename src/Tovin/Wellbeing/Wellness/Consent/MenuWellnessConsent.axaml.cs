@@ -13,11 +13,13 @@ public partial class MenuWellnessConsent : Menu
         InitializeComponent();
         foreach (var name in WellnessConsent.AllNames)
             AddToggle(name);
-        _top.onBackClicked += OnBackClicked;
         _saveButton.Click += (_, _) => OnSaveClicked();
     }
 
     public override bool showsNavBar => true;
+
+    public override LeaveQuestion? leaveQuestion =>
+        !HasUnsavedChanges() ? null : _saving ? LeaveQuestion.saving : new LeaveQuestion("MenuWellnessConsent_QuitConfirm");
 
     private WellnessConsent editing => new(_toggles.ToDictionary(row => row.Key, object? (row) => row.Value.IsChecked == true));
 
@@ -93,12 +95,4 @@ public partial class MenuWellnessConsent : Menu
     private bool HasUnsavedChanges() => _server != null && editing.DiffAgainst(_server).Count > 0;
 
     private void RefreshSaveButton() => _saveButton.ShowOnlyIf(HasUnsavedChanges(), this);
-
-    private void OnBackClicked()
-    {
-        if (HasUnsavedChanges())
-            this.AskToLeave("MenuWellnessConsent_QuitConfirm_Title", "MenuWellnessConsent_QuitConfirm_Body", _saving);
-        else
-            Back();
-    }
 }
