@@ -12,10 +12,9 @@ public sealed class DraftFileTests : ProgramTest
         await OpenAsAsync();
         var (first, second) = (new Drafts(app.account, app.authManager), new Drafts(app.account, app.authManager));
         first.Of(1).SetText("Du premier");
-        await KeepAsync();
+        await KeepAsync(("Du premier", ""));
         second.Of(2).SetText("Du second");
-        await KeepAsync();
-        Assert.Equal(("Du premier", "Du second"), Read());
+        await KeepAsync(("Du premier", "Du second"));
 
         using (new FileStream(Path.Combine(AppPaths.data, "window-2.lock"), FileMode.OpenOrCreate, FileAccess.Read, FileShare.None))
             first.Forget();
@@ -29,10 +28,10 @@ public sealed class DraftFileTests : ProgramTest
             return (stored.Of(1).text, stored.Of(2).text);
         }
 
-        async Task KeepAsync()
+        async Task KeepAsync((string, string) expected)
         {
             Pass(TimeSpan.FromSeconds(2));
-            await UntilAsync(() => Read() != ("", ""));
+            await UntilAsync(() => Read() == expected);
         }
     }
 }
