@@ -56,6 +56,9 @@ public sealed record FailureSign(Lifetime? view = null, MessageLine? line = null
 
     public string textId { get; init; } = AppManager.GeneralError;
 
+    /// <summary>What is said to whoever has left the view meanwhile, when the same sentence would not be understood there.</summary>
+    public string? lateTextId { get; init; }
+
     /// <summary>Statuses that have a sentence of their own, or none, where the view shows by itself what has happened.</summary>
     public (int status, string? textId)[] refusals { get; init; } = [];
 
@@ -64,9 +67,10 @@ public sealed record FailureSign(Lifetime? view = null, MessageLine? line = null
         var id = Array.Exists(refusals, refusal => refusal.status == status) ? Array.Find(refusals, refusal => refusal.status == status).textId : textId;
         if (id == null)
             return;
-        if (line != null && view is not { hasEnded: true })
+        var isLate = view is { hasEnded: true };
+        if (line != null && !isLate)
             line.ShowInView(id);
         else
-            popups.TellUnasked(title, L.Get(id));
+            popups.TellUnasked(title, L.Get(isLate ? lateTextId ?? id : id));
     }
 }

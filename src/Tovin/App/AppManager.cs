@@ -17,6 +17,7 @@ public sealed partial class AppManager
         this.shell = shell;
         Connection.current = new Connection(authManager);
         Connection.current.onCheckingChanged.Listen(lifetime, () => shell.busyLock.SetChecking(Connection.current.isChecking));
+        userManager.onAccountChanged.Listen(lifetime, () => shell.visit = account.lifetime);
         lifetime.Every(TimeSpan.FromMinutes(1), onMinute.Raise);
         FollowSkin();
         Features.AddTo(this);

@@ -108,6 +108,10 @@ public sealed class UserManager
         onEnergySettingsUpdated.Raise();
     }
 
+    /// <summary>Has the server keep these settings. Which ones are in force on the device is for the screens to say.</summary>
+    public Task<bool> SaveEnergySettingsAsync(UserEnergySettings settings) =>
+        account.turns.ChangeAsync(nameof(energySettings), () => new WebServiceApiEnergySettingsSet(settings).RunAsync());
+
     /// <summary>Saves changes of the profile. The device shows them once the server has them.</summary>
     public Task<WebServiceApiProfile> SaveProfileAsync(params (string Key, object? Value)[] changes) => account.turns.ChangeAsync(nameof(profile), async () =>
     {

@@ -90,9 +90,7 @@ public partial class PopupAgendaEvent
     private async Task ExtendMaxPerEventAndApplyAsync(List<string> tagIds, int change, int maxPerEvent)
     {
         var raised = energySettings with { maxPerDay = Math.Max(energySettings.maxPerDay, maxPerEvent), maxPerEvent = maxPerEvent };
-        var call = new WebServiceApiEnergySettingsSet(
-            raised.maxPerDay, raised.maxPerEvent, raised.thresholdPerDay, raised.thresholdPerWeek, raised.displayInAgenda, raised.pauseRemindersPerDay);
-        var isRaised = await this.WaitForAsync(() => call.RunAsync());
+        var isRaised = await this.WaitForAsync(() => _app.userManager.SaveEnergySettingsAsync(raised));
         if (!isOpen)
             return;
         _tagListView.Focus();

@@ -20,7 +20,7 @@ public partial class PopupDocument
     {
         if (!isOpen || !IsEnabled || !CheckForm())
             return;
-        var (account, docs) = (_app.account, _app.userManager.docs);
+        var (visit, docs) = (_app.shell.visit, _app.userManager.docs);
         var values = new DocumentValues(
             docs.MakeUniqueDocName(TextOf(_nameInput).Trim(), _editDoc), TextOf(_descInput).Trim(), GetCampusIdToSend(), _contextToSend);
         if (_selectedType == DocType.File)
@@ -29,9 +29,9 @@ public partial class PopupDocument
         {
             var (file, fileErrorId) = _selectedType == DocType.File ? await GetFileToSendAsync(values.name) : default;
             var call = MakeCall(values, file);
-            return (account.hasEnded || fileErrorId != null ? null : await call.ReadAsync(), fileErrorId ?? ErrorIdOf(call));
+            return (visit.hasEnded || fileErrorId != null ? null : await call.ReadAsync(), fileErrorId ?? ErrorIdOf(call));
         });
-        if (account.hasEnded)
+        if (visit.hasEnded)
             return;
         if (saved == null)
         {
@@ -82,7 +82,7 @@ public partial class PopupDocument
     {
         _contentNotice.Hide();
         if (!isOpen)
-            _app.popupManager.Tell(null, L.Get("Global_Error"));
+            _app.popupManager.TellUnasked(L.Get("PopupDocument_Title"), L.Get("Global_Error"));
         else if (errorId == SameNameId)
             _nameInput.Refuse(errorId);
         else

@@ -78,18 +78,13 @@ public partial class MenuReflectivePrefs : Menu
     /// <summary>Runs to its end without the screen too: nobody must believe the sharing off when it is not.</summary>
     private async Task SaveAsync(ReflectivePrefs sent)
     {
-        var account = _app.account;
         _saving = true;
         _status.Hide();
-        var saved = await _app.RunQuietlyAsync(() => new WebServiceApiReflectivePrefsPatch(sent.ToApiDict()).ReadAsync(), lifetime);
+        var sign = new FailureSign(lifetime) { textId = "ReflectiveError_Generic", lateTextId = "Wellbeing_NotSaved" };
+        var saved = await _app.SaveAsync(new WebServiceApiReflectivePrefsPatch(sent.ToApiDict()), sign);
         _saving = false;
-        if (account.hasEnded)
-            return;
         if (saved == null)
-        {
-            _app.popupManager.Tell(null, L.Get(lifetime.hasEnded ? "Wellbeing_NotSaved" : "ReflectiveError_Generic"));
             return;
-        }
         _server = saved;
         if (!editing.IsSameAs(sent)) // what was chosen meanwhile stays, and waits for its own saving
             return;

@@ -89,13 +89,7 @@ public abstract partial class TodoEditor : Popup
     /// <inheritdoc cref="SaveAsync"/>
     protected abstract Task<Action?> DeleteAsync();
 
-    protected void Submit(Func<Task<Action?>> request) => this.Submit(_errorLabel, failureId, async () =>
-    {
-        var next = await request();
-        if (next == null && !isOpen && !lists.account.hasEnded)
-            popups.Tell(null, L.Get(failureId));
-        return next;
-    });
+    protected void Submit(Func<Task<Action?>> request) => this.Submit(_errorLabel, failureId, request);
 
     protected Action Finish<T>(Action<TodoChange, T>? listeners, TodoChange kind, T record) =>
         this.Finish(() => listeners?.Invoke(kind, record), kind == TodoChange.DELETED);

@@ -1,3 +1,4 @@
+using Avalonia.Automation;
 using Avalonia.Controls;
 using Avalonia.Input;
 using Avalonia.Interactivity;
@@ -94,9 +95,16 @@ public static class Form
             if (!editor.IsEnabled || !editor.isOpen)
                 return;
             errorLine.Hide();
+            var visit = Shell.current!.visit;
             var next = await editor.WaitForAsync(request);
-            if (!editor.isOpen)
+            if (visit.hasEnded)
                 return;
+            if (!editor.isOpen)
+            {
+                if (next == null)
+                    Shell.current!.popups.TellUnasked(AutomationProperties.GetName(editor), L.Get(failureId));
+                return;
+            }
             if (next == null && !errorLine.IsVisible)
                 errorLine.Show(failureId);
             if (Shell.current!.popups.topPopup == editor && !editor.IsKeyboardFocusWithin && pressed?.Focus() != true)

@@ -40,6 +40,9 @@ public sealed class Shell
     /// <summary>None before the window exists and after it has closed.</summary>
     public static Shell? current { get; private set; }
 
+    /// <summary>The stay of the person who is signed in: what was done for somebody who has left is told to nobody.</summary>
+    public Lifetime visit { get; set; } = new();
+
     /// <summary>Ends with the window.</summary>
     public Lifetime lifetime { get; } = new();
 

@@ -26,16 +26,11 @@ public abstract class ProfileChoicePopup : Popup
     private async Task<bool> SaveAsync(string key, string? value, EventsManager.EventType usage)
     {
         var app = AppManager.instance!;
-        var account = app.account;
         _isSaving = true;
-        var call = await app.RunLockedAsync(() => app.userManager.SaveProfileAsync((key, value)));
+        var isSaved = await app.SaveAsync(async () => !(await app.userManager.SaveProfileAsync((key, value))).hasFailed);
         _isSaving = false;
-        if (account.hasEnded)
-            return false;
-        if (call.hasFailed)
-            app.popupManager.Tell(null, L.Get("Social_Error_Generic"));
-        else
+        if (isSaved)
             app.eventsManager.SendEvent(usage, new() { ["value"] = value });
-        return !call.hasFailed;
+        return isSaved;
     }
 }

@@ -21,16 +21,10 @@ internal static class AgendaBlocSave
 
     private static async Task SaveAsync(AppManager app, EventMove move, string? scope)
     {
-        var account = app.account;
-        if (await app.calendarManager.MoveEventAsync(move.item, move.start, move.end, scope))
-        {
-            var range = AccessibilityLabels.SpokenRange(move.start, move.end, false);
-            AccessibilityManager.Announce(string.Format(L.Get("AgendaBloc_Moved"), range), nameof(AgendaBlocDrag));
-        }
-        else if (!account.hasEnded)
-        {
-            AppLog.Warning("[AgendaBloc] Drag-save failed — reverting.");
-            app.popupManager.Tell(move.item.titleWithOverride, L.Get("AgendaBloc_NotMoved_Body"));
-        }
+        var sign = new FailureSign { title = move.item.titleWithOverride, textId = "AgendaBloc_NotMoved_Body" };
+        if (!await app.SaveInBackgroundAsync(app.calendarManager.MoveEventAsync(move.item, move.start, move.end, scope), sign))
+            return;
+        var range = AccessibilityLabels.SpokenRange(move.start, move.end, false);
+        AccessibilityManager.Announce(string.Format(L.Get("AgendaBloc_Moved"), range), nameof(AgendaBlocDrag));
     }
 }

@@ -124,16 +124,15 @@ public partial class MenuWidgetMyEnergy : MenuWidgetBase
         _status.Show("MenuWidgetMyEnergy_Saving", "info");
         while (_toSave is { } sent)
         {
-            var isSaved = await new WebServiceApiEnergySettingsSet(
-                sent.maxPerDay, sent.maxPerEvent, sent.thresholdPerDay, sent.thresholdPerWeek, sent.displayInAgenda, sent.pauseRemindersPerDay).RunAsync();
-            if (_account.hasEnded)
-                return;
+            var sign = new FailureSign(lifetime, _status) { title = L.Get("Widget_MyEnergy"), lateTextId = "Wellbeing_NotSaved" };
+            var isTaken = false;
+            await _app.SaveInBackgroundAsync(SendAsync(), sign);
             if (_toSave == sent)
                 _toSave = null;
-            if (isSaved)
+            if (isTaken)
                 OnSaved(sent);
-            else if (_toSave == null)
-                OnNotSaved();
+
+            async Task<bool> SendAsync() => (isTaken = await _app.userManager.SaveEnergySettingsAsync(sent)) || _toSave != sent; // the newer one tells
         }
     }
 
@@ -144,13 +143,5 @@ public partial class MenuWidgetMyEnergy : MenuWidgetBase
         OnEdited();
         if (!hasEdits)
             _status.Show("MenuWidgetMyEnergy_Saved", "success");
-    }
-
-    private void OnNotSaved()
-    {
-        if (lifetime.hasEnded)
-            _app.popupManager.Tell(L.Get("Widget_MyEnergy"), L.Get("Wellbeing_NotSaved"));
-        else
-            _status.Show("Social_Error_Generic");
     }
 }

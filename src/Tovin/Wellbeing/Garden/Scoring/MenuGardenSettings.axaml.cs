@@ -142,27 +142,21 @@ public partial class MenuGardenSettings : Menu, ITextLocalizer
     {
         if (_isSending || ReadForm() is not { } settings)
             return;
-        var (account, sentWeights) = (_app.account, _weights.Snapshot()); // what is changed from now on is not saved yet
+        var sentWeights = _weights.Snapshot(); // what is changed from now on is not saved yet
         _isSending = true;
-        var isSaved = await _app.RunQuietlyAsync(() => new WebServiceApiGardenSettingsPut(settings).RunAsync(), lifetime);
+        var sign = new FailureSign(lifetime, _status) { title = L.Get("MenuGardenSettings_Title"), lateTextId = "Wellbeing_NotSaved" };
+        var isSaved = await _app.SaveAsync(new WebServiceApiGardenSettingsPut(settings), sign);
         var state = isSaved && recalculates && !lifetime.hasEnded
-            ? await _app.RunQuietlyAsync(() => new WebServiceApiGardenState().ReadAsync(), lifetime)
+            ? await _app.LoadQuietlyAsync(() => new WebServiceApiGardenState().ReadAsync(closing), lifetime)
             : null;
         _isSending = false;
-        if (lifetime.hasEnded)
-        {
-            if (!isSaved && !account.hasEnded)
-                _app.popupManager.Tell(L.Get("MenuGardenSettings_Title"), L.Get("Wellbeing_NotSaved"));
-        }
-        else if (!isSaved || recalculates && state == null)
-        {
-            ShowError("Social_Error_Generic");
-        }
+        if (!isSaved || lifetime.hasEnded)
+            return;
+        (_savedWeights, _savedWindowDays, _gardenState) = (sentWeights, settings.ScoringWindowDays, state ?? _gardenState);
+        if (recalculates && state == null)
+            ShowError("MenuGardenSettings_NotRecalculated"); // saved all the same
         else
-        {
-            (_savedWeights, _savedWindowDays, _gardenState) = (sentWeights, settings.ScoringWindowDays, state ?? _gardenState);
             ShowSuccess(recalculates ? "MenuGardenSettings_Recalculated" : "MenuWellnessConsent_Saved");
-        }
     }
 
     /// <summary>None, with the reason shown, when there is nothing that could be sent.</summary>

@@ -67,29 +67,18 @@ public partial class MenuWellnessConsent : Menu
     /// <summary>Runs to its end without the screen too: nobody must believe a consent withdrawn that is not.</summary>
     private async Task SaveAsync(Dictionary<string, bool> diff, WellnessConsent sent)
     {
-        var account = _app.account;
         _saving = true;
         _statusLabel.Hide();
-        var isSaved = await _app.RunQuietlyAsync(() => new WebServiceApiWellnessConsentPatch(diff).RunAsync(), lifetime);
+        var sign = new FailureSign(lifetime, _statusLabel) { title = L.Get("MenuWellnessConsent_Title"), lateTextId = "Wellbeing_NotSaved" };
+        var isSaved = await _app.SaveAsync(new WebServiceApiWellnessConsentPatch(diff), sign);
         _saving = false;
-        if (account.hasEnded)
+        if (!isSaved)
             return;
-        if (isSaved)
-        {
-            _server = sent;
-            _app.userManager.UpdateWellnessConsent(sent);
-            RefreshSaveButton();
-            if (!HasUnsavedChanges())
-                _statusLabel.Show("MenuWellnessConsent_Saved", "success");
-        }
-        else if (lifetime.hasEnded)
-        {
-            _app.popupManager.Tell(L.Get("MenuWellnessConsent_Title"), L.Get("Wellbeing_NotSaved"));
-        }
-        else
-        {
-            _statusLabel.Show("Social_Error_Generic");
-        }
+        _server = sent;
+        _app.userManager.UpdateWellnessConsent(sent);
+        RefreshSaveButton();
+        if (!HasUnsavedChanges())
+            _statusLabel.Show("MenuWellnessConsent_Saved", "success");
     }
 
     private bool HasUnsavedChanges() => _server != null && editing.DiffAgainst(_server).Count > 0;
