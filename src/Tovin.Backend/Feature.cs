@@ -10,6 +10,7 @@ abstract class Feature
     public static readonly Feature[] All =
     [
         new StartupFeature(),
+        new RepeatsFeature(),
         new TextsFeature(),
         new MediaFeature(),
         new EstablishmentsFeature(),

@@ -58,6 +58,13 @@ public sealed class TestBackend : IAsyncDisposable
         return new(await BackendHost.StartAsync(settings, TestContext.Current.CancellationToken), settings.DataFolder, time);
     }
 
+    /// <summary>Another back-end, with what this one has left.</summary>
+    public async Task<TestBackend> RestartAsync()
+    {
+        await _host.StopAsync();
+        return new((await StartAsync(settings => settings with { DataFolder = Folder, Time = Time }))._host, Folder, Time);
+    }
+
     public async Task<TestCaller> SignInAsync(string identifier, string password = "bienvenue")
     {
         var answer = await Anybody.PostAsync("/login", new { identifier, password });
@@ -110,7 +117,8 @@ public sealed class TestBackend : IAsyncDisposable
     public async ValueTask DisposeAsync()
     {
         await _host.StopAsync();
-        Directory.Delete(Folder, recursive: true);
+        if (Directory.Exists(Folder)) // a next one may have been here
+            Directory.Delete(Folder, recursive: true);
     }
 }
 
@@ -162,9 +170,12 @@ public sealed class TestCaller(string address, JsonElement signIn = default)
     public Task<TestAnswer> DeleteAsync(string path) => SendAsync(HttpMethod.Delete, path);
 
     /// <param name="body">An object with the keys as they travel, or ready content.</param>
-    public async Task<TestAnswer> SendAsync(HttpMethod method, string path, object? body = null)
+    /// <param name="key">Under the same one the request counts as sent again.</param>
+    public async Task<TestAnswer> SendAsync(HttpMethod method, string path, object? body = null, string? key = null)
     {
         using var request = new HttpRequestMessage(method, path);
+        if (key is not null)
+            request.Headers.Add("Idempotency-Key", key);
         request.Content = body as HttpContent ?? (body is null ? null : new StringContent(JsonSerializer.Serialize(body), Encoding.UTF8, "application/json"));
         if (request.Content?.Headers.ContentLength > 1_000_000)
             request.Headers.ExpectContinue = true; // else a refusal may close the connection while the body is still being sent

@@ -38,11 +38,11 @@ sealed class AccountsFeature : Feature
         var deleted = db.Accounts.IgnoreQueryFilters().Where(account => account.DeletedAt < now - DeletedLife);
         foreach (var id in await deleted.Select(account => account.Id).ToListAsync(cancellationToken))
         {
-            await using var transaction = await db.Database.BeginTransactionAsync(cancellationToken);
-            if (await deleted.Where(account => account.Id == id).ExecuteDeleteAsync(cancellationToken) == 0)
-                continue; // a sign-in has taken it back since
-            await services.GetRequiredService<MediaStore>().DeleteOfAsync(id);
-            await transaction.CommitAsync(cancellationToken);
+            await db.InTurnAsync(async () =>
+            {
+                if (await deleted.Where(account => account.Id == id).ExecuteDeleteAsync(cancellationToken) > 0) // else a sign-in has taken it back since
+                    await services.GetRequiredService<MediaStore>().DeleteOfAsync(id);
+            });
         }
     }
 }

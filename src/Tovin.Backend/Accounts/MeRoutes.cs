@@ -14,10 +14,10 @@ static class MeRoutes
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/api/me", GetAsync);
-        routes.MapPatch("/api/me", ChooseEstablishmentAsync);
-        routes.MapPost("/api/profile", SaveProfileAsync);
-        routes.MapPost("/api/media/avatar", SaveAvatarAsync).TakesFile(Limits.AvatarBytes);
-        routes.MapPut("/api/me/onboarding", SaveOnboardingAsync);
+        routes.MapPatch("/api/me", ChooseEstablishmentAsync).InOneTransaction();
+        routes.MapPost("/api/profile", SaveProfileAsync).InOneTransaction(); // nobody takes the pseudo in between
+        routes.MapPost("/api/media/avatar", SaveAvatarAsync).TakesFile(Limits.AvatarBytes).InOneTransaction(beginsLater: true);
+        routes.MapPut("/api/me/onboarding", SaveOnboarding).InOneTransaction();
         routes.MapDelete("/api/account", DeleteAsync);
     }
 
@@ -60,14 +60,12 @@ static class MeRoutes
             throw Failure.Invalid("Ce campus n’est pas de cet établissement.");
         account.EstablishmentId = chosen;
         account.CampusIds = [.. campuses.Distinct()];
-        await db.SaveChangesAsync();
         return await accounts.DescribeAsync(account);
     }
 
-    private static async Task<NoContent> SaveProfileAsync(ProfileRequest request, Caller caller, Accounts accounts, Database db)
+    private static async Task<NoContent> SaveProfileAsync(ProfileRequest request, Caller caller, Accounts accounts)
     {
         var account = caller.Account;
-        await using var transaction = await db.Database.BeginTransactionAsync(); // nobody takes the pseudo in between
         if (request.Pseudo is { } pseudo)
             await accounts.SetPseudoAsync(account, pseudo);
         account.FirstName = request.Firstname.AtMost(Limits.Name) ?? account.FirstName;
@@ -80,8 +78,6 @@ static class MeRoutes
         account.Emotion = request.Emotion.AtMost(Limits.Name) ?? account.Emotion;
         account.Calendar = request.Calendar.AtMost(Limits.Notes) ?? account.Calendar;
         account.CanTalk = request.CanTalk is null or "None" or "Open" or "Close" or "WrittenOnly" ? request.CanTalk ?? account.CanTalk : throw Failure.Invalid();
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         return TypedResults.NoContent();
     }
 
@@ -99,23 +95,20 @@ static class MeRoutes
         var url = await media.SaveAsync(picture, "avatar.jpg", caller.Id);
 
         var account = caller.Account;
-        await using var transaction = await db.Database.BeginTransactionAsync();
+        await db.BeginInTurnAsync();
         await db.Entry(account).ReloadAsync(); // another picture may have come meanwhile
         await media.DeleteAsync(account.AvatarUrl);
         account.AvatarUrl = url;
         // The program knows a new picture by this time, which travels to the second.
         account.AvatarUpdatedAt = new[] { time.GetUtcNow().UtcDateTime, account.AvatarUpdatedAt?.AddSeconds(1) }.Max();
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         return new(url);
     }
 
-    private static async Task<NoContent> SaveOnboardingAsync(OnboardingRequest request, Caller caller, Database db)
+    private static NoContent SaveOnboarding(OnboardingRequest request, Caller caller)
     {
         if (request.Version != 1 || (!request.Skipped && request.Scales is null))
             throw Failure.Invalid();
         caller.Account.Onboarding = JsonSerializer.Serialize(request, Json.Options);
-        await db.SaveChangesAsync();
         return TypedResults.NoContent();
     }
 

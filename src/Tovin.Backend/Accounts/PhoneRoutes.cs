@@ -41,8 +41,8 @@ static partial class PhoneRoutes
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapPost("/api/me/phone", SendCodeAsync).InOneTransaction();
-        routes.MapPost("/api/me/phone/verify", VerifyAsync);
-        routes.MapPut("/api/me/sms-consent", SaveConsentAsync);
+        routes.MapPost("/api/me/phone/verify", VerifyAsync).InOneTransaction();
+        routes.MapPut("/api/me/sms-consent", SaveConsent).InOneTransaction();
     }
 
     internal sealed record PhoneRequest(string Phone);
@@ -96,14 +96,12 @@ static partial class PhoneRoutes
             return new(false);
         caller.Account.Phone = sent.Phone;
         db.PhoneCodes.Remove(sent);
-        await db.SaveChangesAsync();
         return new(true);
     }
 
-    private static async Task<NoContent> SaveConsentAsync(ConsentRequest request, Caller caller, Database db)
+    private static NoContent SaveConsent(ConsentRequest request, Caller caller)
     {
         caller.Account.SmsConsent = request.Enabled;
-        await db.SaveChangesAsync();
         return TypedResults.NoContent();
     }
 }

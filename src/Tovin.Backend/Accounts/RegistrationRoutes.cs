@@ -36,11 +36,11 @@ static class RegistrationRoutes
 
     public static void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapPost("/register", RegisterAsync);
+        routes.MapPost("/register", RegisterAsync).InOneTransaction(beginsLater: true);
         routes.MapPost("/auth/resend-verification", ResendConfirmationAsync);
         routes.MapPost("/auth/forgot", ForgotPasswordAsync);
         routes.MapGet("/api/activate", GetInvitationAsync).AllowAnonymous();
-        routes.MapPost("/api/activate", ActivateAsync).AllowAnonymous();
+        routes.MapPost("/api/activate", ActivateAsync).InOneTransaction(beginsLater: true).AllowAnonymous();
         routes.MapGet(AccountMails.ConfirmPage, ConfirmAsync);
         routes.MapGet(AccountMails.PasswordPage, ShowPasswordFormAsync);
         routes.MapPost(AccountMails.PasswordPage, ChangePasswordAsync).WithMetadata(new HtmlForm());
@@ -61,11 +61,8 @@ static class RegistrationRoutes
         if (limit.Times > 0 && !limits.TryTake(limit, context.Connection.Household()))
             throw Failure.TooMany();
         var account = new Account { Email = request.Email, PasswordHash = await Passwords.HashAsync(request.Password, context) };
-        await using (var transaction = await db.Database.BeginTransactionAsync())
-        {
-            await accounts.CreateAsync(account, request.Pseudo);
-            await transaction.CommitAsync();
-        }
+        await db.BeginInTurnAsync();
+        await accounts.CreateAsync(account, request.Pseudo);
         await mails.SendConfirmationAsync(account);
         return TypedResults.NoContent();
     }
@@ -98,7 +95,7 @@ static class RegistrationRoutes
     {
         await FindInvitationAsync(db, request.Token, time); // without one there is nothing to wait for
         var hash = await Passwords.HashAsync(request.Password, context);
-        await using var transaction = await db.Database.BeginTransactionAsync();
+        await db.BeginInTurnAsync();
         var invitation = await FindInvitationAsync(db, request.Token, time);
         var account = new Account
         {
@@ -113,9 +110,7 @@ static class RegistrationRoutes
             await accounts.CreateAsync(account, pseudo);
         else
             await accounts.CreateWithFreePseudoAsync(account);
-        var answer = await accounts.SignInAsync(account);
-        await transaction.CommitAsync();
-        return answer;
+        return await accounts.SignInAsync(account);
     }
 
     private static async Task<Invitation> FindInvitationAsync(Database db, string token, TimeProvider time)

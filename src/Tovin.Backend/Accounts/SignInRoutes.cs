@@ -11,13 +11,13 @@ static class SignInRoutes
 {
     public static void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapPost("/login", LoginAsync);
-        routes.MapPost("/auth/google", GoogleAsync);
+        routes.MapPost("/login", LoginAsync).InOneTransaction(beginsLater: true);
+        routes.MapPost("/auth/google", GoogleAsync).InOneTransaction(beginsLater: true);
         routes.MapPost("/auth/apple", Apple);
         routes.MapPost("/auth/refresh", RefreshAsync);
         routes.MapPost("/auth/logout", LogoutAsync);
         routes.MapGet("/auth/erased/{id:int}", IsErasedAsync);
-        routes.MapPost("/api/demo/session", DemoAsync);
+        routes.MapPost("/api/demo/session", DemoAsync).InOneTransaction().WithMetadata(new AnsweredAnew());
     }
 
     internal sealed record LoginRequest(string Identifier, string Password);
@@ -42,15 +42,13 @@ static class SignInRoutes
             throw WrongPassword();
         limits.Forget(RateLimit.Passwords, account.Email);
 
-        await using var transaction = await db.Database.BeginTransactionAsync();
+        await db.BeginInTurnAsync();
         await db.Entry(account).ReloadAsync();
         if (db.Entry(account).State == EntityState.Detached || account.PasswordHash != hash)
             throw WrongPassword(); // erased or changed while the password was checked
         if (settings.ConfirmMailAddress && !account.EmailConfirmed)
             throw new Failure(403, "email_not_verified", "Confirme d’abord ton adresse e-mail.");
-        var answer = await accounts.SignInAsync(account);
-        await transaction.CommitAsync();
-        return answer;
+        return await accounts.SignInAsync(account);
     }
 
     private static Failure WrongPassword() => new(401, "invalid_credentials", "L’identifiant ou le mot de passe n’est pas le bon.");
@@ -58,7 +56,7 @@ static class SignInRoutes
     private static async Task<SignInAnswer> GoogleAsync(IdTokenRequest request, GoogleTokens google, Accounts accounts, Sessions sessions, Database db)
     {
         var person = await google.ReadAsync(request.IdToken);
-        await using var transaction = await db.Database.BeginTransactionAsync();
+        await db.BeginInTurnAsync();
         var known = await db.Accounts.IgnoreQueryFilters().FirstOrDefaultAsync(account => account.GoogleId == person.Id)
             ?? await db.Accounts.IgnoreQueryFilters().FirstOrDefaultAsync(account => account.Email == person.Email);
         var account = known
@@ -67,9 +65,7 @@ static class SignInRoutes
             await accounts.CreateWithFreePseudoAsync(account);
         else if (account.GoogleId != person.Id)
             await LinkAsync(account, person, sessions);
-        var answer = await accounts.SignInAsync(account, isNew: known is null);
-        await transaction.CommitAsync();
-        return answer;
+        return await accounts.SignInAsync(account, isNew: known is null);
     }
 
     private static async Task LinkAsync(Account account, GooglePerson person, Sessions sessions)
@@ -97,11 +93,8 @@ static class SignInRoutes
     {
         if (!caller.Account.IsAdmin && !caller.Account.IsDeveloper)
             throw Failure.Forbidden("Le compte de démonstration est réservé à l’équipe.");
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var demo = await db.Accounts.FirstOrDefaultAsync(account => account.IsDemo) ?? throw Failure.NotFound("Il n’y a pas de compte de démonstration.");
-        var answer = await accounts.SignInAsync(demo);
-        await transaction.CommitAsync();
-        return answer;
+        return await accounts.SignInAsync(demo);
     }
 
     /// <summary>For the computer on which an account was deleted, which has no token any more. It tells no more than that a number is in use.</summary>

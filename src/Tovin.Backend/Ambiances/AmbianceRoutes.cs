@@ -12,8 +12,8 @@ static class AmbianceRoutes
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/api/ambiances", GetAllAsync);
-        routes.MapPost("/api/ambiances", AddAsync);
-        routes.MapDelete("/api/ambiances/{id:int}", DeleteAsync);
+        routes.MapPost("/api/ambiances", AddAsync).InOneTransaction();
+        routes.MapDelete("/api/ambiances/{id:int}", DeleteAsync).InOneTransaction();
     }
 
     internal sealed record AmbianceRequest(string Title, int? ImageAssetId = null, int? SoundAssetId = null);
@@ -31,7 +31,6 @@ static class AmbianceRoutes
 
     private static async Task<NoContent> AddAsync(AmbianceRequest request, Caller caller, Database db, TimeProvider time)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var ambiance = new Ambiance
         {
             AccountId = caller.Id,
@@ -43,8 +42,6 @@ static class AmbianceRoutes
         if (ambiance is { Image.Kind: AmbianceAsset.Sound } or { Sound.Kind: not AmbianceAsset.Sound })
             throw Failure.Invalid("Une ambiance se compose d’une image et d’un son.");
         db.Ambiances.Add(ambiance);
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         return TypedResults.NoContent();
     }
 

@@ -15,8 +15,8 @@ static class AssetRoutes
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/api/ambiance-assets", GetAllAsync);
-        routes.MapPost("/api/ambiance-assets", AddAsync).TakesFile(MaxFileBytes);
-        routes.MapDelete("/api/ambiance-assets/{id:int}", DeleteAsync);
+        routes.MapPost("/api/ambiance-assets", AddAsync).TakesFile(MaxFileBytes).InOneTransaction(beginsLater: true);
+        routes.MapDelete("/api/ambiance-assets/{id:int}", DeleteAsync).InOneTransaction();
     }
 
     internal sealed record AssetsAnswer(List<AssetAnswer> Assets);
@@ -49,6 +49,7 @@ static class AssetRoutes
         else
             MeasurePicture(asset, file);
         asset.Url = await media.SaveAsync(file.OpenReadStream(), file.FileName, caller.Id);
+        await db.BeginInTurnAsync();
         db.AmbianceAssets.Add(asset);
         await db.SaveChangesAsync();
         return new(AssetAnswer.Of(asset));
@@ -77,14 +78,11 @@ static class AssetRoutes
 
     private static async Task<NoContent> DeleteAsync(int id, Caller caller, Database db, MediaStore media)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var asset = await db.AmbianceAssets.GetAsync(caller, id);
         if (await db.Ambiances.AnyAsync(ambiance => ambiance.Image == asset || ambiance.Sound == asset))
             throw Failure.Conflict("Une ambiance utilise encore ce fichier.");
         db.AmbianceAssets.Remove(asset);
-        await db.SaveChangesAsync();
         await media.DeleteAsync(asset.Url);
-        await transaction.CommitAsync();
         return TypedResults.NoContent();
     }
 }

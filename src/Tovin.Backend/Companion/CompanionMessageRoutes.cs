@@ -39,7 +39,7 @@ static class CompanionMessageRoutes
 
     public static void Map(IEndpointRouteBuilder routes)
     {
-        var messages = routes.MapGroup("/api/reflective/sessions/{id:int}/messages");
+        var messages = routes.MapGroup("/api/reflective/sessions/{id:int}/messages").InOneTransaction(); // of two confirmations at once the second finds the proposal settled
         messages.MapGet("", GetAsync);
         messages.MapPost("", PostAsync);
         messages.MapPost("/{messageId:int}/confirm-action", ConfirmAsync);
@@ -69,7 +69,6 @@ static class CompanionMessageRoutes
     private static async Task<PairAnswer> PostAsync(
         int id, PostRequest request, Caller caller, Companion companion, RateLimits limits, Database db, TimeProvider time)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var session = await db.CompanionSessions.GetAsync(caller, id);
         if (!SelfHarm.IsIn(Wording.Of(request.Content))) // somebody who writes that is never turned away
         {
@@ -82,26 +81,19 @@ static class CompanionMessageRoutes
                 throw Failure.TooMany();
         }
         var (message, reply) = await companion.AnswerAsync(caller.Account, session, request.Content, time.GetUtcNow().UtcDateTime, request.Timezone);
-        await transaction.CommitAsync();
         return new(CompanionMessageAnswer.Of(message), CompanionMessageAnswer.Of(reply));
     }
 
-    /// <summary>The transaction begins before the proposal is read, so that of two confirmations at once the second finds it settled.</summary>
     private static async Task<CompanionMessageAnswer> ConfirmAsync(int id, int messageId, Caller caller, Companion companion, Database db, TimeProvider time)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var reply = await companion.ConfirmAsync(await GetProposalAsync(db, caller, id, messageId), time.GetUtcNow().UtcDateTime);
-        await transaction.CommitAsync();
-        return CompanionMessageAnswer.Of(reply ?? throw Failure.Conflict("Cet événement n’est plus dans l’agenda."));
+        return CompanionMessageAnswer.Of(reply ?? throw new Failure(409, "conflict", "Cet événement n’est plus dans l’agenda.") { SavesChanges = true });
     }
 
     private static async Task<EmptyAnswer> CancelAsync(int id, int messageId, Caller caller, Database db, TimeProvider time)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var proposal = await GetProposalAsync(db, caller, id, messageId);
         proposal.Action = proposal.Action! with { CancelledAt = time.GetUtcNow().UtcDateTime };
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         return new();
     }
 

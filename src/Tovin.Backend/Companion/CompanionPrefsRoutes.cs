@@ -36,7 +36,7 @@ static class CompanionPrefsRoutes
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/api/reflective/prefs", GetAsync);
-        routes.MapPatch("/api/reflective/prefs", ChangeAsync);
+        routes.MapPatch("/api/reflective/prefs", ChangeAsync).InOneTransaction();
     }
 
     internal sealed record PrefsChange(
@@ -56,7 +56,6 @@ static class CompanionPrefsRoutes
 
     private static async Task<CompanionPrefs> ChangeAsync(PrefsChange change, Caller caller, Database db)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var row = await db.CompanionSettings.Of(caller).FirstOrDefaultAsync() ?? db.CompanionSettings.Add(new() { AccountId = caller.Id }).Entity;
         row.Prefs = new(
             change.Enabled ?? row.Prefs.Enabled,
@@ -68,8 +67,6 @@ static class CompanionPrefsRoutes
         if (row.Prefs is not { AddressForm: "tu" or "vous", Warmth: >= 0 and <= 100, Encouragement: >= 0 and <= 100 }
             || !Period.Kinds.Contains(row.Prefs.DefaultPeriod))
             throw Failure.Invalid();
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         return row.Prefs;
     }
 }

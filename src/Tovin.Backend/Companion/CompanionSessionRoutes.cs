@@ -10,9 +10,9 @@ static class CompanionSessionRoutes
 {
     public static void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapPost("/api/reflective/sessions", StartAsync);
+        routes.MapPost("/api/reflective/sessions", StartAsync).InOneTransaction();
         routes.MapGet("/api/reflective/sessions", GetAllAsync);
-        routes.MapPost("/api/reflective/sessions/{id:int}/close", CloseAsync);
+        routes.MapPost("/api/reflective/sessions/{id:int}/close", CloseAsync).InOneTransaction();
     }
 
     /// <summary>Either both days, or a kind of period around a day.</summary>
@@ -42,9 +42,7 @@ static class CompanionSessionRoutes
             { Period: { } kind } => Period.Around(request.Anchor ?? Days.Of(now, caller.Zone), kind),
             _ => throw Failure.Invalid("Il faut une période."),
         };
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var (session, greeting) = await companion.StartAsync(caller.Account, period, caller.Zone, await CompanionPrefsRoutes.GetEnabledAsync(caller, db), now);
-        await transaction.CommitAsync();
         var consent = await db.GetConsentAsync(caller.Id);
         return new(Describe(session, consent), CompanionMessageAnswer.Of(greeting, session.Figures.Of(consent)));
     }
@@ -69,7 +67,6 @@ static class CompanionSessionRoutes
         var session = await db.CompanionSessions.GetAsync(caller, id);
         if (session.ClosedAt is null)
             session.ClosedAt = session.UpdatedAt = time.GetUtcNow().UtcDateTime;
-        await db.SaveChangesAsync();
         return TypedResults.NoContent();
     }
 

@@ -51,7 +51,7 @@ static class SynthesisRoutes
         routes.MapGet("/api/reflective/syntheses", GetAllAsync);
         routes.MapGet("/api/reflective/syntheses/{id:int}", GetAsync);
         routes.MapGet("/api/reflective/sessions/{id:int}/syntheses", GetVersionsAsync);
-        routes.MapPost("/api/reflective/sessions/{id:int}/syntheses", SaveAsync);
+        routes.MapPost("/api/reflective/sessions/{id:int}/syntheses", SaveAsync).InOneTransaction();
         routes.MapPost("/api/reflective/sessions/{id:int}/syntheses/generate", DraftAsync);
     }
 
@@ -89,7 +89,6 @@ static class SynthesisRoutes
         var lists = request.Structured;
         if (string.IsNullOrWhiteSpace(request.Body) || lists.Topics.Concat(lists.Requests).Concat(lists.Conclusions).Any(entry => entry is null))
             throw Failure.Invalid();
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var session = await db.CompanionSessions.GetAsync(caller, id);
         db.Syntheses.Add(new()
         {
@@ -102,8 +101,6 @@ static class SynthesisRoutes
             Lists = lists,
             CreatedAt = time.GetUtcNow().UtcDateTime,
         });
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         return TypedResults.NoContent();
     }
 

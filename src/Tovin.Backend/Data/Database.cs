@@ -3,7 +3,10 @@ using Microsoft.Data.Sqlite;
 using Microsoft.EntityFrameworkCore;
 using Microsoft.EntityFrameworkCore.Design;
 using Microsoft.EntityFrameworkCore.Diagnostics;
+using Microsoft.EntityFrameworkCore.Infrastructure;
+using Microsoft.EntityFrameworkCore.Storage;
 using Microsoft.EntityFrameworkCore.Storage.ValueConversion;
+using SQLitePCL;
 
 namespace Tovin.Backend;
 
@@ -18,6 +21,13 @@ interface IOwned
 /// <summary>The database. Each resource declares its tables in its own folder, in a part of this class.</summary>
 sealed partial class Database(DbContextOptions<Database> options) : DbContext(options)
 {
+    /// <summary>SQLite counts the memory that it uses behind one lock for all threads. Nobody asks for the figure, and saves wait for each other.</summary>
+    static Database()
+    {
+        Batteries_V2.Init();
+        raw.sqlite3_config(raw.SQLITE_CONFIG_MEMSTATUS, 0);
+    }
+
     public static void Configure(DbContextOptionsBuilder options, DataFolder folder) => Configure(options, ConnectionString(folder));
 
     /// <summary>A database without a file. It holds its rows while its connection is open.</summary>
@@ -48,7 +58,7 @@ sealed partial class Database(DbContextOptions<Database> options) : DbContext(op
     public static bool IsReadOnly(DataFolder folder)
     {
         using var connection = Connect(folder);
-        return SQLitePCL.raw.sqlite3_db_readonly(connection.Handle, "main") == 1;
+        return raw.sqlite3_db_readonly(connection.Handle, "main") == 1;
     }
 
     /// <summary>Closes the connections that are kept for the next caller, and with them the file.</summary>
@@ -69,6 +79,10 @@ sealed partial class Database(DbContextOptions<Database> options) : DbContext(op
         // A test compares model and migrations; a first start need not make two more models for that.
         .ConfigureWarnings(log => log.Ignore(RelationalEventId.PendingModelChangesWarning))
         .AddInterceptors(new ConnectionSetup(), new WriterQueue());
+
+    /// <summary>Begins a transaction as soon as it is this caller's turn to write.</summary>
+    public Task<IDbContextTransaction> BeginInTurnAsync() =>
+        options.FindExtension<CoreOptionsExtension>()!.Interceptors!.OfType<WriterQueue>().Single().BeginAsync(Database);
 
     protected override void ConfigureConventions(ModelConfigurationBuilder conventions) =>
         conventions.Properties<DateTime>().HaveConversion<UtcConverter>();

@@ -12,10 +12,11 @@ static class SampleData
             return;
         await using var scope = services.CreateAsyncScope();
         var samples = ActivatorUtilities.CreateInstance<Samples>(scope.ServiceProvider);
-        await using var transaction = await samples.Db.Database.BeginTransactionAsync(cancellationToken);
-        foreach (var feature in Feature.All)
-            await feature.AddSamplesAsync(samples);
-        await transaction.CommitAsync(cancellationToken);
+        await samples.Db.InTurnAsync(async () =>
+        {
+            foreach (var feature in Feature.All)
+                await feature.AddSamplesAsync(samples);
+        });
     }
 }
 

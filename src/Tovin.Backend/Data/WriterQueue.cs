@@ -1,6 +1,9 @@
 using System.Data;
 using System.Data.Common;
+using Microsoft.EntityFrameworkCore;
 using Microsoft.EntityFrameworkCore.Diagnostics;
+using Microsoft.EntityFrameworkCore.Infrastructure;
+using Microsoft.EntityFrameworkCore.Storage;
 
 namespace Tovin.Backend;
 
@@ -38,6 +41,24 @@ sealed class WriterQueue : DbCommandInterceptor, IDbTransactionInterceptor
         return result;
     }
 
+    /// <summary>Waits before there is a connection: hundreds of open ones that wait would hold up those who read.</summary>
+    public async Task<IDbContextTransaction> BeginAsync(DatabaseFacade database)
+    {
+        var connection = database.GetDbConnection();
+        await WaitAsync(connection, CancellationToken.None);
+        try
+        {
+#pragma warning disable RS0030 // here alone
+            return await database.BeginTransactionAsync();
+#pragma warning restore RS0030
+        }
+        catch when (_writer == connection) // which has never been open, so it will not close either
+        {
+            Release();
+            throw;
+        }
+    }
+
     private async Task WaitAsync(DbConnection connection, CancellationToken cancellationToken)
     {
         if (Volatile.Read(ref _writer) == connection)
@@ -45,13 +66,18 @@ sealed class WriterQueue : DbCommandInterceptor, IDbTransactionInterceptor
         if (!await _turn.WaitAsync(Patience, cancellationToken))
             throw Failure.Unavailable();
         _writer = connection;
-        connection.StateChange += Release;
+        connection.StateChange += ReleaseWhenClosed;
     }
 
-    /// <summary>An open connection changes only by closing.</summary>
-    private void Release(object sender, StateChangeEventArgs change)
+    private void ReleaseWhenClosed(object sender, StateChangeEventArgs change)
     {
-        _writer!.StateChange -= Release;
+        if (change.CurrentState == ConnectionState.Closed)
+            Release();
+    }
+
+    private void Release()
+    {
+        _writer!.StateChange -= ReleaseWhenClosed;
         _writer = null;
         _turn.Release();
     }

@@ -3,7 +3,7 @@ using Microsoft.EntityFrameworkCore;
 
 namespace Tovin.Backend;
 
-/// <summary>Saves a document together with its file.</summary>
+/// <summary>Changes a document together with its file, in a transaction that it begins and that its route ends.</summary>
 sealed class DocumentEditor(Database db, MediaStore media, TimeProvider time)
 {
     private const int MaxText = 3000;
@@ -13,7 +13,7 @@ sealed class DocumentEditor(Database db, MediaStore media, TimeProvider time)
     {
         // Before the transaction: other writers must not wait for a large file.
         var file = change.File is { } upload ? await StoreAsync(upload, caller) : null;
-        await using var transaction = await db.Database.BeginTransactionAsync();
+        await db.BeginInTurnAsync();
         var document = id is null ? db.Documents.Add(new() { AccountId = caller.Id }).Entity : await db.Documents.GetAsync(caller, id.Value);
         var formerFile = document.MediaUrl;
         SetLabels(document, change);
@@ -24,7 +24,6 @@ sealed class DocumentEditor(Database db, MediaStore media, TimeProvider time)
         await db.SaveChangesAsync();
         if (formerFile != document.MediaUrl)
             await media.DeleteAsync(formerFile);
-        await transaction.CommitAsync();
         return document;
     }
 

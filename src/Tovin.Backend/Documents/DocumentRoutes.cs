@@ -12,11 +12,11 @@ static class DocumentRoutes
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/api/documents", GetAllAsync);
-        routes.MapPost("/api/documents", AddAsync).TakesFile(DocumentChange.MaxFileBytes);
-        routes.MapPut("/api/documents/{id:int}", ChangeAsync).TakesFile(DocumentChange.MaxFileBytes);
-        routes.MapPatch("/api/documents/{id:int}", ChangeAsync);
-        routes.MapDelete("/api/documents/{id:int}", DeleteAsync);
-        routes.MapPost("/api/documents/url/preview", PreviewAsync);
+        routes.MapPost("/api/documents", AddAsync).TakesFile(DocumentChange.MaxFileBytes).InOneTransaction(beginsLater: true);
+        routes.MapPut("/api/documents/{id:int}", ChangeAsync).TakesFile(DocumentChange.MaxFileBytes).InOneTransaction(beginsLater: true);
+        routes.MapPatch("/api/documents/{id:int}", ChangeAsync).InOneTransaction(beginsLater: true);
+        routes.MapDelete("/api/documents/{id:int}", DeleteAsync).InOneTransaction();
+        routes.MapPost("/api/documents/url/preview", PreviewAsync).WithMetadata(new AnsweredAnew());
     }
 
     internal sealed record PreviewRequest(string Url);
@@ -32,12 +32,9 @@ static class DocumentRoutes
 
     private static async Task<NoContent> DeleteAsync(int id, Caller caller, Database db, MediaStore media)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var document = await db.Documents.GetAsync(caller, id);
         db.Documents.Remove(document);
-        await db.SaveChangesAsync();
         await media.DeleteAsync(document.MediaUrl);
-        await transaction.CommitAsync();
         return TypedResults.NoContent();
     }
 

@@ -37,8 +37,8 @@ static class HomeRoutes
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/api/me/favorites", GetWidgets);
-        routes.MapPut("/api/me/favorites", SaveWidgetsAsync);
-        routes.MapPost("/api/events", AddEventAsync);
+        routes.MapPut("/api/me/favorites", SaveWidgets).InOneTransaction();
+        routes.MapPost("/api/events", AddEvent).InOneTransaction();
     }
 
     internal sealed record Favorites(List<string> Widgets);
@@ -47,14 +47,13 @@ static class HomeRoutes
 
     private static Favorites GetWidgets(Caller caller) => new(caller.Account.Widgets ?? FirstWidgets);
 
-    private static async Task<NoContent> SaveWidgetsAsync(Favorites request, Caller caller, Database db)
+    private static NoContent SaveWidgets(Favorites request, Caller caller)
     {
         caller.Account.Widgets = request.Widgets.ConvertAll(widget => widget.AtMost(Limits.Name) ?? throw Failure.Invalid());
-        await db.SaveChangesAsync();
         return TypedResults.NoContent();
     }
 
-    private static async Task<NoContent> AddEventAsync(EventRequest request, Caller caller, Database db)
+    private static NoContent AddEvent(EventRequest request, Caller caller, Database db)
     {
         if (request.Data.ValueKind != JsonValueKind.Object)
             throw Failure.Invalid();
@@ -65,7 +64,6 @@ static class HomeRoutes
             Data = request.Data.GetRawText().AtMost(Limits.Notes),
             OccurredAt = request.OccuredAt,
         });
-        await db.SaveChangesAsync();
         return TypedResults.NoContent();
     }
 }

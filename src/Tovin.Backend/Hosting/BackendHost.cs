@@ -165,6 +165,7 @@ public sealed class BackendHost : IAsyncDisposable
         services.AddSingleton(settings.Time);
         services.AddSingleton(folder);
         services.AddSingleton<RateLimits>();
+        services.AddScoped<AfterCommit>();
         services.AddSingleton<OutboxFolder>();
         services.AddSingleton<OutsideAddresses>();
         services.AddHostedService<Housekeeping>();
@@ -187,7 +188,7 @@ public sealed class BackendHost : IAsyncDisposable
         app.UseRouting();
         app.Use(RequestChecks.CheckBodyAsync);
         app.Use(Callers.IdentifyAsync);
-        app.Use(new Repeats(settings.Time).AnswerAsync);
+        app.Use(app.Services.GetRequiredService<Repeats>().AnswerAsync);
         var routes = app.MapGroup("").DisableAntiforgery();
         foreach (var feature in Feature.All)
             feature.Map(routes);

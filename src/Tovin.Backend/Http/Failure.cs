@@ -12,6 +12,9 @@ sealed class Failure(int status, string code, string message) : Exception(messag
 
     public string Code => code;
 
+    /// <summary>The request has found out something that stays true, so what it has changed is saved all the same.</summary>
+    public bool SavesChanges { get; init; }
+
     public static Failure Invalid(string message = "La demande n’est pas valable.") => new(400, "invalid_request", message);
 
     public static Failure Unauthorized() => new(401, "unauthorized", "Connecte-toi pour continuer.");

@@ -96,12 +96,12 @@ sealed class ReminderClock(IServiceScopeFactory scopes, TimeProvider time, ILogg
     {
         var db = services.GetRequiredService<Database>();
         var (title, place, _) = item.GetShownWords();
-        await using var transaction = await db.Database.BeginTransactionAsync();
-        db.Add(new SentReminder { AccountId = accountId, EventId = item.Id, Start = times.Start, OffsetMinutes = offsetMinutes });
-        await db.SaveChangesAsync();
         var notice = Notice.Reminder(item.Id, title!, Describe(times.Start, times.AllDay, place!, now), times.Start, times.AllDay, place!);
-        await services.GetRequiredService<Notifier>().TellAsync(notice, accountId);
-        await transaction.CommitAsync();
+        await db.InTurnAsync(async () =>
+        {
+            db.Add(new SentReminder { AccountId = accountId, EventId = item.Id, Start = times.Start, OffsetMinutes = offsetMinutes });
+            await services.GetRequiredService<Notifier>().TellAsync(notice, accountId);
+        });
     }
 
     /// <summary>Never "tomorrow": the push may wait for its device overnight.</summary>

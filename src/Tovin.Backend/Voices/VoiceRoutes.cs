@@ -14,7 +14,7 @@ static class VoiceRoutes
     {
         routes.MapGet("/api/public/tts/voices/manifest.json", GetManifest).AllowAnonymous();
         routes.MapGet(VoiceFolders.FilesPath + "/{voice}/{name}", GetFile).AllowAnonymous();
-        routes.MapPost("/api/tts/voices/{id}/render", RenderAsync);
+        routes.MapPost("/api/tts/voices/{id}/render", RenderAsync).WithMetadata(new AnsweredAnew());
     }
 
     internal sealed record RenderRequest(string Text);

@@ -45,6 +45,9 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
     /// <summary>No answer, one that reports a failure, or one that cannot be read.</summary>
     public bool hasFailed { get; private set; }
 
+    /// <summary>The first try got no answer, and may have been done all the same.</summary>
+    public bool wasUnanswered { get; private set; }
+
     /// <summary>The status of any answer, 0 without one.</summary>
     public int statusCode { get; private set; }
 
@@ -172,6 +175,7 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
     /// </summary>
     private async Task<Reply> SettleAsync(ISession? session, CancellationToken cancellation)
     {
+        wasUnanswered = true;
         _connection.checks++;
         try
         {

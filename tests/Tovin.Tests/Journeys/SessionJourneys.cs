@@ -145,8 +145,13 @@ public sealed class SessionJourneys : Journey
         await PressAsync("Global_Ok");
 
         server.Mend();
-        await DeleteAsync();
-        await SeeAsync<MenuLogin>();
+        using (server.LoseAnswer("DELETE /api/account"))
+        {
+            await DeleteAsync();
+            await SeeAsync("PopupLock_Checking");
+        }
+        await SeeAsync<MenuLogin>(); // the session has gone with the account, which is no reason to complain
+        Assert.Null(app.popupManager.topPopup);
         await SignInAsync("hugo");
         await SeeAsync("MenuLogin_AccountRecovered_Toast");
         await PressAsync("Global_Ok");

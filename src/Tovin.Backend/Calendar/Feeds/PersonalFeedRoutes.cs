@@ -30,7 +30,7 @@ static class PersonalFeedRoutes
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/api/calendar/feed", GetAddressAsync);
-        routes.MapPost("/api/calendar/feed/rotate", ChangeAddressAsync);
+        routes.MapPost("/api/calendar/feed/rotate", ChangeAddressAsync).InOneTransaction();
         routes.MapGet("/calendar/feed/{name}.ics", GetEventsAsync);
     }
 

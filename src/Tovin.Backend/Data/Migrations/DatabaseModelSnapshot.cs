@@ -1047,6 +1047,40 @@ namespace Tovin.Backend.Data.Migrations
                     b.ToTable("Invitations");
                 });
 
+            modelBuilder.Entity("Tovin.Backend.KeptAnswer", b =>
+                {
+                    b.Property<int>("Id")
+                        .ValueGeneratedOnAdd()
+                        .HasColumnType("INTEGER");
+
+                    b.Property<int>("AccountId")
+                        .HasColumnType("INTEGER");
+
+                    b.Property<DateTime>("At")
+                        .HasColumnType("TEXT");
+
+                    b.Property<byte[]>("Body")
+                        .IsRequired()
+                        .HasColumnType("BLOB");
+
+                    b.Property<string>("ContentType")
+                        .HasColumnType("TEXT");
+
+                    b.Property<string>("Key")
+                        .IsRequired()
+                        .HasColumnType("TEXT");
+
+                    b.Property<int>("Status")
+                        .HasColumnType("INTEGER");
+
+                    b.HasKey("Id");
+
+                    b.HasIndex("AccountId", "Key")
+                        .IsUnique();
+
+                    b.ToTable("KeptAnswers");
+                });
+
             modelBuilder.Entity("Tovin.Backend.MailLink", b =>
                 {
                     b.Property<int>("Id")
@@ -2253,6 +2287,15 @@ namespace Tovin.Backend.Data.Migrations
                 });
 
             modelBuilder.Entity("Tovin.Backend.Garden", b =>
+                {
+                    b.HasOne("Tovin.Backend.Account", null)
+                        .WithMany()
+                        .HasForeignKey("AccountId")
+                        .OnDelete(DeleteBehavior.Cascade)
+                        .IsRequired();
+                });
+
+            modelBuilder.Entity("Tovin.Backend.KeptAnswer", b =>
                 {
                     b.HasOne("Tovin.Backend.Account", null)
                         .WithMany()

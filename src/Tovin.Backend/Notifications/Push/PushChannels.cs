@@ -84,16 +84,17 @@ sealed class PushChannels(OpenSockets sockets, IServiceScopeFactory scopes, Time
 
     private async Task RoundAsync(Database db)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
-        var lines = _linesByDevice.ToArray().ToDictionary();
-        var (deviceIds, sent, now) = (lines.Keys.ToArray(), _sent.ToArray(), time.GetUtcNow().UtcDateTime);
+        // Waits for the transaction that woke this round. Nobody waits for the reading after it.
+        var sent = _sent.ToArray();
         await db.WaitingPushes.Where(push => EF.Parameter(sent).Contains(push.Id)).ExecuteDeleteAsync();
+        Array.ForEach(sent, id => _sent.TryDequeue(out _));
+
+        var lines = _linesByDevice.ToArray().ToDictionary();
+        var (deviceIds, now) = (lines.Keys.ToArray(), time.GetUtcNow().UtcDateTime);
         var devices = await db.ListeningDevices().AsNoTracking().Where(device => EF.Parameter(deviceIds).Contains(device.Id))
             .ToDictionaryAsync(device => device.Id);
         var pushes = (await db.WaitingPushes.AsNoTracking().Where(push => EF.Parameter(deviceIds).Contains(push.DeviceId) && push.EndsAt > now)
             .OrderBy(push => push.Id).ToListAsync()).ToLookup(push => (push.DeviceId, push.AccountId));
-        await transaction.CommitAsync();
-        Array.ForEach(sent, id => _sent.TryDequeue(out _));
 
         foreach (var (id, line) in lines)
         {

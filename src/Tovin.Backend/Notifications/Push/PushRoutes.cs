@@ -35,7 +35,7 @@ static class PushRoutes
 {
     public static void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapPost("/api/push/devices/me", RegisterAsync);
+        routes.MapPost("/api/push/devices/me", RegisterAsync).InOneTransaction(); // two registrations of one device make one row
         // Open to everybody: a refused sign-off would make the program renew a session that it has just left.
         routes.MapPost("/api/push/devices/me/disable", DisableAsync).AllowAnonymous();
         // Its bearer is the token of the device, which does not lapse like that of the user.
@@ -48,7 +48,6 @@ static class PushRoutes
 
     private static async Task<NoContent> RegisterAsync(RegisterRequest request, Caller caller, Database db, PushChannels channels)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync(); // two registrations of one device make one row
         var device = await db.PushDevices.FirstOrDefaultAsync(device => device.DeviceId == request.DeviceId)
             ?? db.PushDevices.Add(new PushDevice { DeviceId = request.DeviceId.AtMost(Limits.Name) }).Entity;
         await db.WaitingPushes.Where(push => push.DeviceId == device.Id && push.AccountId != caller.Id).ExecuteDeleteAsync();
@@ -56,8 +55,6 @@ static class PushRoutes
         device.SessionId = caller.SessionId;
         device.TokenHash = Secret.Hash(request.FcmToken);
         device.Enabled = await db.Sessions.AnyAsync(session => session.Id == caller.SessionId && session.EndedAt == null);
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         channels.Wake();
         return TypedResults.NoContent();
     }

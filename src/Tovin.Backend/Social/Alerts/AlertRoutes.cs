@@ -13,7 +13,7 @@ static class AlertRoutes
 
     public static void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapPost("/api/alerts", SendAsync);
+        routes.MapPost("/api/alerts", SendAsync).InOneTransaction();
         var me = routes.MapGroup("/api/me").InOneTransaction();
         me.MapGet("/alerts", ListAsync);
         me.MapGet("/alert-types", ListTypesAsync);

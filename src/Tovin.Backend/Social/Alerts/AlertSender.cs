@@ -1,11 +1,10 @@
 using Microsoft.EntityFrameworkCore;
-using Microsoft.Extensions.Logging;
 
 namespace Tovin.Backend;
 
-/// <summary>Sends an alert. A recipient counts as reached only with a notification that is stored.</summary>
+/// <summary>Sends an alert. A recipient counts as reached only with a notification that is stored. Call it within a transaction.</summary>
 sealed class AlertSender(
-    Database db, Referents referents, Notifier notifier, OutboxFolder outbox, RateLimits limits, TimeProvider time, ILogger<AlertSender> logger)
+    Database db, Referents referents, Notifier notifier, OutboxFolder outbox, RateLimits limits, AfterCommit afterCommit, TimeProvider time)
 {
     private static readonly RateLimit Alerts = new("alert", 5, TimeSpan.FromMinutes(10));
 
@@ -15,7 +14,6 @@ sealed class AlertSender(
     /// <summary>Somebody who stopped being an emergency contact a moment ago does not keep the alert from the others.</summary>
     public async Task<Alert> SendAsync(Caller caller, string typeKey, HashSet<string> recipientIds)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var all = await referents.OfAsync(caller.Id);
         if (all.Count == 0)
             throw Failure.Conflict("Tu n’as pas encore de contact d’urgence.");
@@ -31,9 +29,10 @@ sealed class AlertSender(
         db.Add(alert);
         await db.SaveChangesAsync();
         await notifier.TellAsync(Notice.Of(alert, caller.Account), chosen.Select(referent => referent.Link?.ToId).OfType<int>());
-        await transaction.CommitAsync();
+        // Text messages are not counted, so one that fails does not make the alert look failed. They never tell its type: the program promises that.
+        var text = $"{caller.Account.DisplayName} vous envoie une alerte depuis Tovin. Prenez de ses nouvelles dès que possible.";
         foreach (var phone in chosen.Select(referent => referent.Invite?.Phone).OfType<string>())
-            await TextAsync(phone, $"{caller.Account.DisplayName} vous envoie une alerte depuis Tovin. Prenez de ses nouvelles dès que possible.");
+            afterCommit.Do(() => outbox.SendSmsAsync("alerte", phone, text));
         return alert;
     }
 
@@ -44,18 +43,5 @@ sealed class AlertSender(
             .Where(other => other.AccountId == alert.AccountId && other.Type == alert.Type && other.CreatedAt > justNow).ToListAsync();
         var ids = alert.Recipients.Select(to => to.ReferentId).ToHashSet();
         return recent.Find(other => ids.SetEquals(other.Recipients.Select(to => to.ReferentId)));
-    }
-
-    /// <summary>Text messages are not counted, so one that fails must not make the alert look failed. They never tell its type: the program promises that.</summary>
-    private async Task TextAsync(string phone, string text)
-    {
-        try
-        {
-            await outbox.SendSmsAsync("alerte", phone, text);
-        }
-        catch (Exception e) when (e is IOException or UnauthorizedAccessException)
-        {
-            logger.LogError(e, "The text message of an alert could not be written");
-        }
     }
 }

@@ -67,9 +67,10 @@ sealed class Categories(Database db)
         var stored = db.Categories.Where(category => category.AccountId == accountId && category.Filed == filed).OrderBy(category => category.Order);
         if (await stored.ToListAsync() is { Count: > 0 } known)
             return known;
-        await using var transaction = db.Database.CurrentTransaction is null ? await db.Database.BeginTransactionAsync() : null;
-        if (!await stored.AnyAsync())
+        await db.InTurnAsync(async () =>
         {
+            if (await stored.AnyAsync())
+                return;
             db.AddRange((filed == Filed.Contacts ? ForContacts : ForGroups).Select((first, order) => new Category
             {
                 AccountId = accountId,
@@ -79,10 +80,7 @@ sealed class Categories(Database db)
                 Order = order,
                 ShowBadge = first.Kind == CategoryKind.Emergency,
             }));
-            await db.SaveChangesAsync();
-        }
-        if (transaction is not null)
-            await transaction.CommitAsync();
+        });
         return await stored.ToListAsync();
     }
 

@@ -2,14 +2,13 @@ using Microsoft.EntityFrameworkCore;
 
 namespace Tovin.Backend;
 
-/// <summary>Stores a message and tells everybody who should know.</summary>
-sealed class MessagePosts(Database db, Notifier notifier, ChatHub hub, TimeProvider time)
+/// <summary>Stores a message and tells everybody who should know. Call it within a transaction.</summary>
+sealed class MessagePosts(Database db, Notifier notifier, ChatHub hub, AfterCommit afterCommit, TimeProvider time)
 {
     private DateTime Now => time.GetUtcNow().UtcDateTime;
 
     public async Task<Message> PostAsync(Caller caller, int chatId, string content, string? clientKey)
     {
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var seat = await db.GetSeatAsync(caller, chatId);
         if (await FindFirstTryAsync(caller, chatId, content, clientKey) is { } known)
             return known;
@@ -30,17 +29,18 @@ sealed class MessagePosts(Database db, Notifier notifier, ChatHub hub, TimeProvi
         await notifier.TellAsync(
             Notice.Of(message, caller.Account, chat, isDirect: seat.PeerId is not null),
             audience.Where(member => !member.IsMuted && member.AccountId != caller.Id).Select(member => member.AccountId));
-        await transaction.CommitAsync();
+        afterCommit.Do(() => TellListeners(message, caller, previousId, [.. audience.Select(member => member.AccountId)]));
+        return message;
+    }
 
-        // Only now: whoever hears of a message shows it, or asks for it at once.
-        var listeners = audience.Select(member => member.AccountId);
-        if (chat.IsBroadcast) // its readers see their own questions in between, so the message before is not the same for all
-            hub.TellMessage(chat.Id, message.Id, listeners);
+    private void TellListeners(Message message, Caller caller, int previousId, List<int> listeners)
+    {
+        if (message.Conversation!.IsBroadcast) // its readers see their own questions in between, so the message before is not the same for all
+            hub.TellMessage(message.ConversationId, message.Id, listeners);
         else
             hub.TellMessage(MessageRoutes.MessageAnswer.Of(message, caller.Account), previousId, listeners);
-        if (message.PostedInId is not null)
+        if (message.PostedInId is { } chatId)
             hub.TellMessage(chatId, message.Id, [caller.Id]);
-        return message;
     }
 
     /// <summary>Somebody's private chat with those who are teachers or staff in a broadcast chat today.</summary>

@@ -11,7 +11,7 @@ static class MessageRoutes
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/api/conversations/{id:int}/messages", ListAsync);
-        routes.MapPost("/api/conversations/{id:int}/messages", PostAsync);
+        routes.MapPost("/api/conversations/{id:int}/messages", PostAsync).InOneTransaction();
     }
 
     internal sealed record PostRequest(string Content, string? ClientKey = null);

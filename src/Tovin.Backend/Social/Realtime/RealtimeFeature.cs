@@ -18,7 +18,7 @@ sealed class RealtimeFeature : Feature
 
     public override void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapPost("/api/ws/ticket", GiveTicket);
+        routes.MapPost("/api/ws/ticket", GiveTicket).WithMetadata(new AnsweredAnew());
         routes.MapGet("/api/ws", ConnectAsync).AllowAnonymous();
     }
 

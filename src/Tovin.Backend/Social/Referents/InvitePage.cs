@@ -18,7 +18,8 @@ sealed class InvitePage(Database db, OutboxFolder outbox, RateLimits limits, Tim
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet(Path, (string? token, InvitePage page) => page.ShowAsync(token));
-        routes.MapPost(Path, (string? token, HttpRequest request, InvitePage page) => page.AnswerAsync(token, request)).WithMetadata(new HtmlForm());
+        routes.MapPost(Path, (string? token, HttpRequest request, InvitePage page) => page.AnswerAsync(token, request))
+            .WithMetadata(new HtmlForm()).InOneTransaction(beginsLater: true);
     }
 
     private async Task<HtmlPage> ShowAsync(string? token) => await FindAsync(token) switch
@@ -31,17 +32,14 @@ sealed class InvitePage(Database db, OutboxFolder outbox, RateLimits limits, Tim
     private async Task<HtmlPage> AnswerAsync(string? token, HttpRequest request)
     {
         var form = await request.ReadUploadAsync(); // before the transaction: a slow browser must keep nobody waiting
-        await using var transaction = await db.Database.BeginTransactionAsync();
-        var page = await FindAsync(token) switch
+        await db.BeginInTurnAsync();
+        return await FindAsync(token) switch
         {
             null => DeadLink,
             ({ Status: ReferentInvite.Accepted }, var from) => Thanks(from),
             var (invite, from) when form.ContainsKey("code") => CheckCode(invite, from, form["code"].ToString()),
             var (invite, from) => await SendCodeAsync(invite, from, form["phone"].ToString()),
         };
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
-        return page;
     }
 
     private async Task<HtmlPage> SendCodeAsync(ReferentInvite invite, string from, string typed)

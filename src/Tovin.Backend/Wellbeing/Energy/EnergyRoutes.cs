@@ -26,10 +26,10 @@ sealed record EnergySettings(
 /// <summary>Saves the energy budget; it is read with the account.</summary>
 static class EnergyRoutes
 {
-    public static void Map(IEndpointRouteBuilder routes) => routes.MapPatch("/api/energy/settings", SaveAsync);
+    public static void Map(IEndpointRouteBuilder routes) => routes.MapPatch("/api/energy/settings", Save).InOneTransaction();
 
     /// <summary>The values are not held against each other: the event editor raises the maxima alone.</summary>
-    private static async Task<NoContent> SaveAsync(EnergySettings request, Caller caller, Database db)
+    private static NoContent Save(EnergySettings request, Caller caller)
     {
         if (request is { MaxPerDay: < 1 } or { MaxPerEvent: < 1 } or { ThresholdPerDay: < 0 } or { ThresholdPerWeek: < 0 } or { PauseRemindersPerDay: < 0 })
             throw Failure.Invalid();
@@ -40,7 +40,6 @@ static class EnergyRoutes
         account.EnergyThresholdPerWeek = request.ThresholdPerWeek;
         account.EnergyInAgenda = request.DisplayInAgenda;
         account.PauseRemindersPerDay = request.PauseRemindersPerDay;
-        await db.SaveChangesAsync();
         return TypedResults.NoContent();
     }
 }

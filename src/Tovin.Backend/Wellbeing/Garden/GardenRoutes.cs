@@ -43,7 +43,7 @@ static class GardenRoutes
     {
         routes.MapGet("/api/wellness/garden/state", GetStateAsync);
         routes.MapGet("/api/wellness/garden/settings", GetSettingsAsync);
-        routes.MapPut("/api/wellness/garden/settings", SaveSettingsAsync);
+        routes.MapPut("/api/wellness/garden/settings", SaveSettingsAsync).InOneTransaction();
         routes.MapGet("/api/wellness/criteria", GetCriteria);
     }
 
@@ -100,12 +100,9 @@ static class GardenRoutes
         if (request.ScoringWindowDays is < 1 or > MaxWindowDays)
             throw Failure.Invalid("La période va de 1 à 14 jours.");
 
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var garden = await db.Gardens.Of(caller).FirstOrDefaultAsync() ?? db.Gardens.Add(new() { AccountId = caller.Id }).Entity;
         (garden.Enabled, garden.WindowDays) = (request.Enabled, request.ScoringWindowDays);
         garden.Weights = [.. Criterion.All.Select(one => weights.GetValueOrDefault(one.Key))];
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         return TypedResults.NoContent();
     }
 

@@ -28,7 +28,7 @@ static class ConsentRoutes
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/api/wellness/consent", GetAsync);
-        routes.MapPatch("/api/wellness/consent", ChangeAsync);
+        routes.MapPatch("/api/wellness/consent", ChangeAsync).InOneTransaction();
     }
 
     /// <summary>The names of the indicators with consent, in their order.</summary>
@@ -42,12 +42,9 @@ static class ConsentRoutes
     {
         if (changes.Keys.Except(Indicator.All).Any())
             throw Failure.Invalid("Cet indicateur n’existe pas.");
-        await using var transaction = await db.Database.BeginTransactionAsync();
         var names = changes.Keys.ToList();
         await db.WithdrawnConsents.Of(caller).Where(row => names.Contains(row.Indicator)).ExecuteDeleteAsync();
         db.WithdrawnConsents.AddRange(names.Where(name => !changes[name]).Select(name => new WithdrawnConsent { AccountId = caller.Id, Indicator = name }));
-        await db.SaveChangesAsync();
-        await transaction.CommitAsync();
         return TypedResults.NoContent();
     }
 }

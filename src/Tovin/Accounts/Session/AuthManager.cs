@@ -226,6 +226,9 @@ public sealed class AuthManager : ISession
         return true;
     }
 
+    /// <summary>The user has ended the session by deleting the account, and need not be told.</summary>
+    public void AcceptRevocation() => isRevoked = false;
+
     private void Use(string? access, string? refresh)
     {
         (accessToken, refreshToken) = (access, refresh);

@@ -162,8 +162,9 @@ public sealed class UserManager
         var app = AppManager.instance!;
         var (call, deleted) = (new WebServiceApiDeleteAccount(), account);
         await app.RunLockedAsync(() => call.RunAsync());
-        if (!call.hasFailed)
+        if (!call.hasFailed || (call.wasUnanswered && app.authManager.isRevoked)) // with the account its session has ended
         {
+            app.authManager.AcceptRevocation();
             DeletedAccounts.Add(deleted);
             await app.LeaveAccountAsync();
             return;
