@@ -1,9 +1,14 @@
+using System.Diagnostics;
+using Avalonia.Controls;
+using Avalonia.Interactivity;
 using Tovin.Ambiances;
 using Tovin.Gallery;
 
 namespace Tovin.Bench;
 
-/// <summary>Whether decoding leaves the UI thread free, and whether the largest GIF keeps to its memory and gives it back.</summary>
+/// <summary>
+/// Whether decoding leaves the UI thread free, whether the largest GIF keeps to its memory and gives it back, and what long sounds cost.
+/// </summary>
 static class AmbianceBench
 {
     public static async Task RunAsync()
@@ -28,7 +33,72 @@ static class AmbianceBench
         var playing = await GetMemoryAsync();
         owner.End();
         Console.WriteLine($"  its memory: {playing - before:0.00} of the limit while it plays, {await GetMemoryAsync() - before:0.00} after its end");
+        await MeasureLongSoundAsync(stage);
         stage.Close();
+    }
+
+    /// <summary>Three ambiances with one sound of twenty minutes, against three with one of half a minute.</summary>
+    private static async Task MeasureLongSoundAsync(Stage stage)
+    {
+        await ComposeAsync(stage, 1);
+        await OpenToolAsync(stage); // the first time compiles the code
+        var without = await OpenOftenAsync(stage);
+        await ComposeAsync(stage, 40);
+        Tell("not fetched yet", await OpenOftenAsync(stage, () => AmbianceAssetCache.CleanupStaleVersions(stage.app.userManager.ambiances.ambianceList[0].sound!.id, null)));
+        Tell("later", await OpenOftenAsync(stage));
+
+        void Tell(string time, (double Memory, double Opening, double Hearing) with)
+        {
+            Console.WriteLine($"  three long sounds, {time}: {with.Memory - without.Memory:0} MB (30 may be) and {with.Opening - without.Opening:0} ms (100 may be) more");
+            Console.WriteLine($"    heard {with.Hearing:0} ms after the press (500 may be), a short one {without.Hearing:0} ms");
+        }
+    }
+
+    /// <summary>Puts three ambiances with one sound in the place of those there are.</summary>
+    private static async Task ComposeAsync(Stage stage, int halfMinutes)
+    {
+        var (assets, ambiances) = (stage.app.userManager.ambianceAssets, stage.app.userManager.ambiances);
+        foreach (var former in ambiances.ambianceList)
+            await new WebServiceApiAmbianceDelete(former.id).RunAsync();
+        var path = AppPaths.GetFile(AppPaths.cache, "sound.mp3");
+        File.WriteAllBytes(path, [.. Enumerable.Repeat(PackagedFiles.Read("Sounds/calm-rain.mp3"), halfMinutes).SelectMany(bytes => bytes)]);
+        var sound = (await new WebServiceApiAmbianceAssetCreate(AssetFile.Read(path, AmbianceAsset.Kind.Sound), AmbianceAsset.Kind.Sound, "Rain").ReadAsync())!;
+        for (var number = 1; number <= 3; number++)
+            await new WebServiceApiAmbianceCreate($"Rain {number}", long.Parse(assets.GetAllImages()[0].id), long.Parse(sound.id)).RunAsync();
+        await ambiances.FetchAmbiancesAsync(default);
+    }
+
+    private static async Task<(double Memory, double Opening, double Hearing)> OpenOftenAsync(Stage stage, Action? prepare = null)
+    {
+        var rounds = new List<(double Memory, double Opening, double Hearing)>();
+        while (rounds.Count < 5)
+        {
+            prepare?.Invoke();
+            rounds.Add(await OpenToolAsync(stage));
+        }
+        return (rounds.ConvertAll(round => round.Memory).Median(), rounds.ConvertAll(round => round.Opening).Median(), rounds.ConvertAll(round => round.Hearing).Median());
+    }
+
+    /// <summary>Opens the tool, plays its last ambiance at once, and waits until all outlines are drawn.</summary>
+    /// <returns>The most memory that this took, in megabytes, and milliseconds.</returns>
+    private static async Task<(double Memory, double Opening, double Hearing)> OpenToolAsync(Stage stage)
+    {
+        await stage.ClearAsync();
+        await GetMemoryAsync();
+        var (before, most, watch) = (Probe.privateMemory, 0.0, Stopwatch.StartNew());
+        using var looks = new Timer(_ => most = Math.Max(most, Probe.privateMemory), null, 0, 20);
+        MenuHomeViewAssets.Open(MenuHomeViewAssets.EViewType.MyAmbiances);
+        await stage.SettleAsync();
+        var opening = watch.Elapsed;
+        var tiles = stage.app.menuManager.GetInCurrent<MenuWidgetMyAmbiances>()!._viewsParent.Children.Cast<AmbianceView>().ToList();
+        tiles[^1]._playButton.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
+        var player = (PopupPlayAmbiance)stage.app.popupManager.topPopup!;
+        while (player._audioPlayer.audioSource.time == 0)
+            await Task.Delay(1);
+        var hearing = watch.Elapsed - opening;
+        while (!tiles.TrueForAll(tile => tile._waveform.isBuilt))
+            await Task.Delay(20);
+        return (most - before, opening.TotalMilliseconds, hearing.TotalMilliseconds);
     }
 
     private static async Task UploadAsync(string photo)

@@ -1,3 +1,4 @@
+using System.Runtime.CompilerServices;
 using Avalonia.Automation;
 using Avalonia.Automation.Peers;
 using Avalonia.Controls;
@@ -46,6 +47,20 @@ public sealed class AmbianceTests : ProgramTest
         PressKey(PhysicalKey.Escape);
         Assert.False(source.isPlaying);
         await UntilAsync(() => Record.Exception(() => paused.PixelSize) != null); // its memory has been given back
+    }
+
+    [AvaloniaFact]
+    public async Task Without_a_loudspeaker_the_player_says_so_and_the_picture_moves_on()
+    {
+        var tool = await OpenToolAsync();
+        SoundService.instance = new SoundService(new NoLoudspeaker());
+        await PressAsync(string.Format("{0}, Bord de mer", L.Get("AmbianceView_Play")));
+        await SeeAsync("TTS_NoLoudspeaker");
+        var player = await SeeAsync<PopupPlayAmbiance>();
+        await UntilAsync(() => player._picture.Source != null);
+        var first = player._picture.Source;
+        Pass(TimeSpan.FromSeconds(1));
+        Assert.Equal((false, false), (player._audioPlayer.audioSource.isPlaying, player._picture.Source == first));
     }
 
     [AvaloniaFact]
@@ -154,6 +169,8 @@ public sealed class AmbianceTests : ProgramTest
         var gif = PackagedFiles.Read("Ambiances/night.gif");
         await UploadAsync("Pluie.mp3", PackagedFiles.Read("Sounds/calm-rain.mp3"), Kind.Sound, "a été ajouté");
         await UploadAsync("Plage.png", Picture(2000, 1000, SKEncodedImageFormat.Png), Kind.ImageStatic, "Images (6)");
+        await UploadAsync("Voix.m4a", File.ReadAllBytes(Path.Combine(FilesFolder(), "tone.m4a")), Kind.Sound, string.Format(L.Get("MenuWidgetMyAmbiances_Upload_Done"), "Voix"));
+        await UploadAsync("Vide.mp3", "ID3 and no sound"u8.ToArray(), Kind.Sound, "cet ordinateur ne peut pas le lire");
         await UploadAsync("Notes.mp3", "no sound at all"u8.ToArray(), Kind.Sound, "pas un fichier du bon type");
         await UploadAsync("Parti.mp3", null, Kind.Sound, "n’a pas pu être lu");
         await UploadAsync("Énorme.wav", new byte[AssetFile.MostBytes + 1], Kind.Sound, "trop gros");
@@ -161,7 +178,7 @@ public sealed class AmbianceTests : ProgramTest
         server.Refuse("POST");
         await UploadAsync("Nuit.gif", gif, Kind.ImageAnimated, "n’a pas pu être envoyé");
 
-        Assert.Equal(["Pluie", "Plage", "Cassé"], assetTitles.Skip(2));
+        Assert.Equal(["Pluie", "Plage", "Voix", "Vide", "Cassé"], assetTitles.Skip(2));
         Assert.Equal(1024, app.userManager.ambianceAssets.assetList[3].width);
         await PressAsync("Cassé");
         await SeeAsync("PopupPlayAmbiance_BadImage");
@@ -236,5 +253,16 @@ public sealed class AmbianceTests : ProgramTest
         var player = await SeeAsync<PopupPlayAmbiance>();
         await UntilAsync(() => player._audioPlayer.audioSource.isPlaying && player._picture.Source != null);
         return player;
+    }
+
+    private static string FilesFolder([CallerFilePath] string self = "") => Path.Combine(Path.GetDirectoryName(self)!, "../Guides/Help/Files");
+
+    private sealed class NoLoudspeaker : ISoundOutput
+    {
+        public void Open(SoundFill fill) => throw new InvalidOperationException("None");
+
+        public void Close()
+        {
+        }
     }
 }

@@ -93,7 +93,7 @@ public class DetectionTests : ProgramTest
     [InlineData(38f, 255, false)]
     [InlineData(null, 105, true)]
     [InlineData(null, 102, false)]
-    public async Task The_light_alert_works_without_its_screen_by_sensor_or_else_camera(float? lux, byte grey, bool alerts)
+    public async Task The_light_alert_works_without_its_screen_by_sensor_or_by_a_camera_that_waits_to_be_asked(float? lux, byte grey, bool alerts)
     {
         (_room.lux, _room.grey, ILightSensor.current) = (lux ?? 0, grey, lux == null ? null : _room);
         await OpenAsAsync();
@@ -103,7 +103,15 @@ public class DetectionTests : ProgramTest
         Assert.Equal(0, _room.openings);
         AppPermissions.Set(Kind.Camera, true);
         await OpenAsAsync(); // the choice outlasts the program
-        await UntilAsync(() => _room.isOpen == (lux == null));
+        app.shell.onWindowActivated.Raise();
+        await stage.SettleAsync();
+        Assert.Equal(0, _room.openings);
+        if (lux == null)
+        {
+            await app.menuManager.OpenAsync<MenuWidgetLightLevel>();
+            await app.menuManager.StartOverAsync(MenuId.MenuHome);
+            await UntilAsync(() => _room.isOpen);
+        }
         await stage.SettleAsync();
 
         await MeasureAsync(app.brightLightDetector, 11);

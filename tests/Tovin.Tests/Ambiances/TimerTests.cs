@@ -13,7 +13,7 @@ public class TimerTests : ProgramTest
 {
     private int noticeCount => stage.desktop.notices.Count(notice => notice.ToString()!.Contains(L.Get("Notification_TimerFinished_Title")));
 
-    private static Clip? heard => SoundService.instance.playing.FirstOrDefault(source => source.channel == AudioVolumes.Channel.Timer)?.clip;
+    private static ISound? heard => SoundService.instance.playing.FirstOrDefault(source => source.channel == AudioVolumes.Channel.Timer)?.clip;
 
     [Theory]
     [InlineData(0, -1, true, 0)]

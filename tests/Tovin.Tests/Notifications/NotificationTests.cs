@@ -99,6 +99,7 @@ public class NotificationTests : Journey
         await StartAsAsync("lea");
         stage.desktop.hasService = false;
         window.WindowState = WindowState.Minimized;
+        AudioVolumes.Set(AudioVolumes.Channel.Alerts, 0.5f);
         await BecomeAsync("paul");
         var referents = await browser.GetFromJsonAsync<JsonElement>(WebServiceBase.URL_BASE + "/api/me/referents");
         var lea = referents.GetProperty("items")[0].GetProperty("id").GetString();
@@ -107,7 +108,7 @@ public class NotificationTests : Journey
 
         await FindAsync<Button>("Je suis en crise. Paul Moreau");
         await SeeAsync("notifications non lues\u00a0: 4");
-        Assert.Equal(WindowState.Normal, window.WindowState);
+        Assert.Equal((WindowState.Normal, 0.1f), (window.WindowState, Assert.Single(SoundService.instance.playing).volume));
         manager.notices.Show("other", "Moins urgent", "");
         await PassAsync(TimeSpan.FromMinutes(1));
         Assert.Equal([true, false], window.root.notices.Children.Select(card => card.IsVisible));

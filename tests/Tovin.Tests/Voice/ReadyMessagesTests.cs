@@ -69,7 +69,7 @@ public sealed class ReadyMessagesTests : ProgramTest
         await PressAsync("PopupConfirm_LeaveProfile_Cancel");
         await PressAsync("PopupRecordMic_Play");
         var heard = SoundService.instance.playing.Single(source => source.holdsMicrophone);
-        Assert.Equal(0.95, RecordMic.MeasurePeak(heard.clip), 3);
+        Assert.Equal(0.95, RecordMic.MeasurePeak((Clip?)heard.clip), 3);
         Assert.Equal(AudioVolumes.Channel.Voice, heard.channel);
         await FillAsync("PopupRecordMic_Name", "../Salut: " + new string('é', 300));
         await PressAsync("Global_Save", times: 2);

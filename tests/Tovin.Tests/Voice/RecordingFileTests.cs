@@ -48,7 +48,7 @@ public sealed class RecordingFileTests : IDisposable
 
     [Fact]
     public void A_waveform_averages_the_channels_and_is_flat_after_a_short_clip() =>
-        Assert.Equal([(0, 0.5f), (-0.25f, 0), (0, 0)], WaveformRenderer.MeasureColumns(new Clip([1, 0, -1, 0.5f], 2, 8000))[..3]);
+        Assert.Equal([(0, 0.5f), (-0.25f, 0), (0, 0)], Waveform.Measure(new Clip([1, 0, -1, 0.5f], 2, 8000))[..3]);
 
     [Fact]
     public void The_spectrum_finds_a_tone()

@@ -225,7 +225,7 @@ public class SpeechServiceTests : SpeechTest
         app.popupManager.OpenPopup<PopupVolumes>();
         await PressAsync(string.Format(L.Get("PopupVolumes_Preview"), L.Get("PopupVolumes_Voice")));
         await UntilAsync(() => MicrophoneHold.isHeld);
-        Assert.Equal("server", WhoSaid(SoundService.instance.playing.Single(source => source.channel == AudioVolumes.Channel.Voice).clip));
+        Assert.Equal("server", WhoSaid((Clip?)SoundService.instance.playing.Single(source => source.channel == AudioVolumes.Channel.Voice).clip));
         PressKey(PhysicalKey.Escape);
         await UntilAsync(() => !MicrophoneHold.isHeld);
     }

@@ -65,7 +65,7 @@ public abstract class SpeechTest : ProgramTest
         await speaking;
         Assert.Equal(["made", "done"], calls);
         Assert.False(MicrophoneHold.isHeld);
-        return source.clip;
+        return (Clip?)source.clip;
     }
 
     protected sealed class StandInVoice : ISystemVoice

@@ -45,6 +45,22 @@ public sealed class VoiceChoiceTests : ProgramTest
     }
 
     [AvaloniaFact]
+    public async Task Without_the_runtime_of_the_voices_nothing_is_downloaded_and_its_maker_is_named()
+    {
+        await OpenAsAsync();
+        Tiny.Publish();
+        await OpenVoicesAsync();
+        var former = VisualCRuntime.isMissing;
+        VisualCRuntime.isMissing = () => true;
+        await PressOnTinyAsync("VoiceRowView_Download");
+        await PressAsync("PopupVoices_Runtime_Get");
+        VisualCRuntime.isMissing = former;
+
+        Assert.Equal("aka.ms", Assert.Single(opened).Host);
+        Assert.Empty(server.Calls(Files));
+    }
+
+    [AvaloniaFact]
     public async Task A_chosen_voice_gives_a_sample_and_is_kept_by_ok_alone()
     {
         await OpenAsAsync();

@@ -35,7 +35,8 @@ public sealed class AmbientLightDetector : Detector
 
     protected override TimeSpan sampleInterval => TimeSpan.FromSeconds(0.2);
 
-    protected override bool isSuspended => _shell.window.WindowState == WindowState.Minimized;
+    /// <summary>A camera that comes on by itself at every start frightens people, whatever it is for.</summary>
+    protected override bool isSuspended => _shell.window.WindowState == WindowState.Minimized || (ILightSensor.current == null && !isAskedFor);
 
     /// <summary>The eye sees in ratios; 10,000 lux, full daylight, is the end of the scale.</summary>
     public static float LuxTo01(float lux) => lux > 0 ? Math.Min(1, MathF.Log10(lux + 1) / MathF.Log10(10001)) : 0;

@@ -59,6 +59,9 @@ public abstract class Detector : IAccountData
 
     protected virtual bool isSuspended => false;
 
+    /// <summary>Whether the user has opened its screen or switched on its alert since the sign-in.</summary>
+    protected bool isAskedFor { get; private set; }
+
     /// <summary>After an alert there is no other for as long as it took to raise it.</summary>
     protected bool isCoolingDown => _lastAlert is { } last && Clock.provider.GetElapsedTime(last).TotalSeconds < durationSec;
 
@@ -74,6 +77,7 @@ public abstract class Detector : IAccountData
     /// <summary>Measures for as long as a screen lives, and shows alerts meanwhile even when they are switched off.</summary>
     public void ServeWidget(Lifetime widget)
     {
+        isAskedFor = true;
         RequestActive(WidgetReason);
         widget.OnEnd(() => RequestInactive(WidgetReason));
     }
@@ -143,9 +147,10 @@ public abstract class Detector : IAccountData
         }
         else if (!_activeReasons.Contains(AlertReason))
         {
+            var switches = Shell.current!.popups.topPopup as PopupNotificationSettings; // else it came from the server
+            isAskedFor |= switches != null;
             RequestActive(AlertReason);
-            if (Shell.current!.popups.topPopup is PopupNotificationSettings switches) // not a switch that came from the server
-                switches.lifetime.Run(() => SeeThatAlertCanComeAsync(switches.lifetime.closing));
+            switches?.lifetime.Run(() => SeeThatAlertCanComeAsync(switches.lifetime.closing));
         }
     }
 

@@ -7,7 +7,6 @@ namespace Tovin.Ambiances;
 public static class AmbianceAssetCache
 {
     private static readonly Dictionary<string, Fetch> _fetches = [];
-    private static readonly Lock _writing = new();
 
     public static string CacheDir => Path.Combine(AppPaths.data, "Ambiances" + Settings.serverSuffix);
 
@@ -92,48 +91,52 @@ public static class AmbianceAssetCache
             return false;
         var address = url.StartsWith('/') || WebLink.TryRead(url, false, out _) ? url : "/" + url;
         var call = new WebServiceDownload(address, AssetFile.MostBytes, mayBeOutside: true);
-        using var body = new MemoryStream();
-        // The address is not logged: whoever knows it can fetch the file.
-        if (!await call.CopyToAsync(body, null, cancellation) || body.Length == 0)
+        if (!await WriteAsync(path, file => call.CopyToAsync(file, null, cancellation)))
         {
-            AppLog.Warning($"[AmbianceAssetCache] Download failed: {call.statusCode} {call.error} ({body.Length} bytes) asset={asset.id}");
+            // The address is not logged: whoever knows it can fetch the file.
+            AppLog.Warning($"[AmbianceAssetCache] Download failed: {call.statusCode} {call.error} asset={asset.id}");
             return false;
         }
-        if (!await Task.Run(() => Write(path, body), cancellation))
-            return false;
         CleanupStaleVersions(asset.id, path);
         return true;
     }
 
     /// <summary>A file of the right size is left alone: it may be in use.</summary>
-    private static bool Unpack(string packagedFile, string path)
+    private static async Task<bool> UnpackAsync(string packagedFile, string path)
     {
-        using var content = PackagedFiles.Open(packagedFile);
-        return (new FileInfo(path) is { Exists: true } file && file.Length == content.Length) || Write(path, content);
+        await using var content = PackagedFiles.Open(packagedFile);
+        return (new FileInfo(path) is { Exists: true } file && file.Length == content.Length) || await WriteAsync(path, async file =>
+        {
+            await content.CopyToAsync(file);
+            return true;
+        });
     }
 
-    /// <summary>A file under its final name is always whole.</summary>
-    private static bool Write(string path, Stream content)
+    /// <summary>A file under its final name is always whole. Another window, or a fetch that was given up, may be writing the same one.</summary>
+    private static async Task<bool> WriteAsync(string path, Func<Stream, Task<bool>> fill)
     {
+        var part = $"{path}.{Guid.NewGuid():N}.part";
         try
         {
-            lock (_writing)
+            await using (var file = File.Create(AppPaths.GetFile(CacheDir, part)))
             {
-                var part = AppPaths.GetFile(Path.GetDirectoryName(path)!, path + ".part");
-                using (var file = File.Create(part))
-                {
-                    content.Position = 0;
-                    content.CopyTo(file);
-                    file.Flush(flushToDisk: true);
-                }
-                File.Move(part, path, overwrite: true);
+                if (!await fill(file) || file.Length == 0)
+                    return false;
+                await Task.Run(() => file.Flush(flushToDisk: true));
             }
+            File.Move(part, path, overwrite: true);
             return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {
+            if (File.Exists(path))
+                return true; // the other was faster, and has cleaned up
             AppLog.Warning($"[AmbianceAssetCache] Write failed: {error.Message} path={path}");
             return false;
+        }
+        finally
+        {
+            Delete(part);
         }
     }
 
@@ -141,7 +144,7 @@ public static class AmbianceAssetCache
     private sealed class Fetch
     {
         public Fetch(AmbianceAsset asset, string path) =>
-            done = asset.packagedFile is { } packaged ? Task.Run(() => Unpack(packaged, path)) : DownloadAsync(asset, path, lifetime.closing);
+            done = asset.packagedFile is { } packaged ? Task.Run(() => UnpackAsync(packaged, path)) : DownloadAsync(asset, path, lifetime.closing);
 
         public Lifetime lifetime { get; } = new();
 

@@ -6,11 +6,8 @@ namespace Tovin.Ambiances;
 /// <summary>Decodes the cached files on workers. What cannot be read is logged and answered with none.</summary>
 internal static class AmbianceMedia
 {
-    /// <summary>The files of a large library take turns, so that they fill neither the processors nor the memory.</summary>
+    /// <summary>The pictures of a large library take turns, so that they fill neither the processors nor the memory.</summary>
     private static readonly TaskScheduler Workers = new ConcurrentExclusiveSchedulerPair(TaskScheduler.Default, 3).ConcurrentScheduler;
-
-    public static Task<Clip?> ReadSoundAsync(string path, CancellationToken cancellation) =>
-        ReadAsync(path, bytes => Path.GetExtension(path) is ".aac" or ".m4a" ? Vlc.ReadSound(path, cancellation) : new Clip(bytes), cancellation);
 
     /// <summary>A picture, or the first frame of an animated one. The caller disposes of it.</summary>
     public static Task<Bitmap?> ReadStillAsync(string path, AmbianceAsset.Kind kind, int largestSide, CancellationToken cancellation) => ReadAsync(
@@ -21,12 +18,20 @@ internal static class AmbianceMedia
             largestSide),
         cancellation);
 
-    public static async Task<T?> ReadAsync<T>(string path, Func<byte[], T> decode, CancellationToken cancellation) where T : class
+    /// <summary>Somebody has pressed "play" and waits, so it takes no turns.</summary>
+    public static Task<SoundFile?> OpenSoundAsync(string path, CancellationToken cancellation) =>
+        LoadAsync(path, () => new SoundFile(path), TaskCreationOptions.LongRunning, TaskScheduler.Default, cancellation);
+
+    public static Task<T?> ReadAsync<T>(string path, Func<byte[], T> decode, CancellationToken cancellation) where T : class =>
+        LoadAsync(path, () => decode(File.ReadAllBytes(path)), TaskCreationOptions.None, Workers, cancellation);
+
+    private static async Task<T?> LoadAsync<T>(
+        string path, Func<T> load, TaskCreationOptions options, TaskScheduler workers, CancellationToken cancellation) where T : class
     {
         T? result = null;
         try
         {
-            result = await Task.Factory.StartNew(() => decode(File.ReadAllBytes(path)), cancellation, TaskCreationOptions.None, Workers);
+            result = await Task.Factory.StartNew(load, cancellation, options, workers);
         }
         catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException)
         {

@@ -22,6 +22,7 @@ public partial class PopupPlayAmbiance : Popup
         _gifPlayer = new GifPlayer(_picture, lifetime);
         _audioPlayer.onPlayStateChanged += OnAudioPlayStateChanged;
         _audioPlayer.onSeek += KeepPictureInStep;
+        _audioPlayer.audioSource.onUnheard = () => _unheard.Show("TTS_NoLoudspeaker");
         _retryButton.Click += (_, _) => OnRetryClicked();
         _deleteButton.Click += (_, _) => OnDeleteClicked();
     }
@@ -74,7 +75,7 @@ public partial class PopupPlayAmbiance : Popup
         if (!await _gifPlayer.LoadAndPlayAsync(path))
             return false;
         KeepPictureInStep();
-        if (_audioPlayer.audioSource is { clip: not null, isPlaying: false })
+        if (_audioPlayer.audioSource is { clip: not null, isPlaying: false } && !_unheard.IsVisible)
             _gifPlayer.Pause();
         return true;
     }
@@ -93,11 +94,11 @@ public partial class PopupPlayAmbiance : Popup
     {
         _soundRoot.IsVisible = _soundSpinner.IsVisible = true;
         var path = await AmbianceAssetCache.EnsureLocalAsync(asset, closing);
-        var clip = path == null ? null : await AmbianceMedia.ReadSoundAsync(path, closing);
+        var file = path == null ? null : await AmbianceMedia.OpenSoundAsync(path, closing);
         _soundSpinner.IsVisible = false;
-        if (clip != null)
+        if (file != null)
         {
-            Play(clip);
+            Play(file);
             return;
         }
         _soundRoot.IsVisible = false;
@@ -109,11 +110,11 @@ public partial class PopupPlayAmbiance : Popup
             TakeFocus();
     }
 
-    private void Play(Clip clip)
+    private void Play(SoundFile file)
     {
         var source = _audioPlayer.audioSource;
         AudioVolumes.Bind(source, AudioVolumes.Channel.Ambiance);
-        (source.clip, source.loop) = (clip, _singleAsset == null);
+        (source.clip, source.loop) = (file, _singleAsset == null);
         _waveformSlider.IsEnabled = true;
         _waveformSlider.Bind(_audioPlayer, 0);
         _audioPlayer.Play();
@@ -125,10 +126,15 @@ public partial class PopupPlayAmbiance : Popup
 
     private void OnAudioPlayStateChanged(bool isPlaying)
     {
-        if (isPlaying)
-            _gifPlayer.Resume();
-        else
+        if (!isPlaying)
+        {
             _gifPlayer.Pause();
+            return;
+        }
+        _gifPlayer.Resume();
+        if (_unheard.IsVisible)
+            KeepPictureInStep(); // the picture has moved on without the sound
+        _unheard.Hide();
     }
 
     private void OfferRetry(Func<Task> load)

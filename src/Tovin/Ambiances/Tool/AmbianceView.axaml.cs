@@ -2,7 +2,7 @@ using Avalonia.Controls;
 
 namespace Tovin.Ambiances;
 
-/// <summary>The tile of an ambiance. It plays nothing itself, and so keeps only the outline of its sound in memory.</summary>
+/// <summary>The tile of an ambiance. It plays nothing itself, and so needs only the outline of its sound.</summary>
 public partial class AmbianceView : UserControl
 {
     private AmbianceAsset? _sound;
@@ -66,7 +66,6 @@ public partial class AmbianceView : UserControl
         if (await AmbianceAssetCache.EnsureLocalAsync(sound, cancellation) is not { } path)
             return;
         await Task.Delay(_waveformDelay, Clock.provider, cancellation);
-        if (await AmbianceMedia.ReadSoundAsync(path, cancellation) is { } clip)
-            await _waveform.BuildWaveformAsync(clip, cancellation);
+        await _waveform.BuildWaveformAsync(path, cancellation);
     }
 }

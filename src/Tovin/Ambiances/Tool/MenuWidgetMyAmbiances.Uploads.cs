@@ -16,11 +16,11 @@ public partial class MenuWidgetMyAmbiances
         var (line, title) = (LineOf(kind), Path.GetFileNameWithoutExtension(path));
         line.Show(UploadId + "Running", title, "info", isWorking: true);
         var problem = await SendAsync(path, kind, title);
+        var isPlayable = problem != null || kind != Kind.Sound || await AmbianceMedia.OpenSoundAsync(path, default) != null;
         if (_account.hasEnded)
             return;
         if (problem == null)
         {
-            var isPlayable = kind != Kind.Sound || Path.GetExtension(path).ToLowerInvariant() is ".mp3" or ".wav" or "";
             line.Show(UploadId + (isPlayable ? "Done" : "Unplayable"), title, isPlayable ? "success" : "info");
             Fetch();
         }

@@ -75,6 +75,8 @@ public partial class MenuWidgetMyAmbiances : MenuWidgetBase, ITextLocalizer
         (_soundsEmptyLabel.IsVisible, _imagesEmptyLabel.IsVisible) = (sounds.Count == 0, images.Count == 0);
         if (!_hasArrived)
             return;
+        if (sounds.Exists(sound => sound.mime is "audio/mp4" or "audio/aac"))
+            Vlc.WarmUp();
         _soundsTilesParent.Show(sounds, lifetime);
         _imagesTilesParent.Show(images, lifetime);
     }

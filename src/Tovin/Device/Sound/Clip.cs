@@ -1,14 +1,10 @@
-using System.Buffers.Binary;
-using System.Runtime.InteropServices;
-
 namespace Tovin.Device;
 
-/// <summary>A decoded sound: samples from -1 to 1, channels interleaved.</summary>
-public sealed class Clip
+/// <summary>A decoded sound in memory: samples from -1 to 1, channels interleaved.</summary>
+public sealed class Clip : ISound
 {
-    private const int Pcm = 1;
-    private const int Float = 3;
-    private const int Extensible = 0xFFFE;
+    /// <summary>Half an hour in stereo: a small file must not be able to fill the memory.</summary>
+    private const int MostSamples = 30 * 60 * 48000 * 2;
 
     public Clip(float[] samples, int channels, int rate)
     {
@@ -19,81 +15,62 @@ public sealed class Clip
         this.rate = rate;
     }
 
-    /// <summary>Decodes a WAV or MP3 file that has been read whole.</summary>
-    /// <exception cref="FormatException">The file is damaged or of a kind that cannot be played.</exception>
-    public Clip(ReadOnlySpan<byte> file)
+    /// <summary>Decodes a WAV or MP3 file that has been read whole. That takes longer than a frame lasts, so an MP3 belongs on a worker.</summary>
+    /// <exception cref="FormatException">The file is damaged, too long or of a kind that cannot be played.</exception>
+    public Clip(byte[] file)
+        : this(SoundDecoder.Open(new MemoryStream(file)))
     {
-        if (Mp3.IsMp3(file))
-        {
-            (samples, channels, rate) = Mp3.Decode(file);
-            return;
-        }
-        if (file.Length < 12 || !file[..4].SequenceEqual("RIFF"u8) || !file[8..12].SequenceEqual("WAVE"u8))
-            throw new FormatException("Not a sound file that can be played.");
-        var format = FindChunk(file, "fmt "u8);
-        if (format.Length < 16)
-            throw new FormatException("The sound file does not say how it is stored.");
-        channels = BinaryPrimitives.ReadUInt16LittleEndian(format[2..]);
-        rate = BinaryPrimitives.ReadInt32LittleEndian(format[4..]);
-        if (channels < 1 || rate < 1)
-            throw new FormatException("The sound file has no channels or no rate.");
-        int kind = BinaryPrimitives.ReadUInt16LittleEndian(format);
-        if (kind == Extensible && format.Length >= 26)
-            kind = BinaryPrimitives.ReadUInt16LittleEndian(format[24..]);
-        samples = ReadSamples(FindChunk(file, "data"u8), kind, BinaryPrimitives.ReadUInt16LittleEndian(format[14..]));
     }
+
+    /// <summary>Takes all that a decoder has.</summary>
+    /// <exception cref="FormatException">That is damaged, or too much.</exception>
+    internal Clip(SoundDecoder decoder) => (samples, channels, rate) = (ReadAll(decoder), decoder.channels, decoder.rate);
 
     public float[] samples { get; }
 
     public int channels { get; }
 
-    /// <summary>Frames a second.</summary>
     public int rate { get; }
 
-    /// <summary>Moments of sound, each with one sample a channel.</summary>
     public int frames => samples.Length / channels;
 
-    /// <summary>Seconds.</summary>
     public double length => (double)frames / rate;
 
-    /// <summary>The content of a chunk, empty when it is missing. A recording cut short names more bytes than it has.</summary>
-    private static ReadOnlySpan<byte> FindChunk(ReadOnlySpan<byte> file, ReadOnlySpan<byte> name)
+    IFrames ISound.Open(long first, bool loop) => new Frames(this, loop);
+
+    private static float[] ReadAll(SoundDecoder decoder)
     {
-        var rest = file[12..];
-        while (rest.Length >= 8)
+        // An array that grows leaves several times the sound behind, and the window stands still while that is collected.
+        var samples = new float[Math.Min(decoder.frames * decoder.channels, MostSamples)];
+        var (piece, count) = (decoder.MakePiece(), 0);
+        while (decoder.Read(piece) is > 0 and var read)
         {
-            var size = BinaryPrimitives.ReadUInt32LittleEndian(rest[4..]);
-            var content = rest[8..];
-            var length = (int)Math.Min(size, (uint)content.Length);
-            if (rest[..4].SequenceEqual(name))
-                return content[..length];
-            rest = content[Math.Min(length + (length & 1), content.Length)..];
+            if (count + read > MostSamples)
+                throw new FormatException("The file holds too much sound.");
+            if (count + read > samples.Length)
+                Array.Resize(ref samples, 2 * (count + read));
+            piece.AsSpan(0, read).CopyTo(samples.AsSpan(count));
+            count += read;
         }
-        return [];
+        Array.Resize(ref samples, count);
+        return samples;
     }
 
-    private static float[] ReadSamples(ReadOnlySpan<byte> data, int kind, int bits)
+    private sealed class Frames(Clip clip, bool loop) : IFrames
     {
-        var size = bits / 8;
-        if ((kind, bits) is not ((Pcm, 8 or 16 or 24 or 32) or (Float, 32)))
-            throw new FormatException($"Sound of kind {kind} with {bits} bits cannot be played.");
-        var samples = new float[data.Length / size];
-        if (kind == Float)
+        public bool Has(long first, long last) => true;
+
+        public bool IsOver(long frame) => clip.frames == 0 || (!loop && frame >= clip.frames);
+
+        public float Read(long frame, int side)
         {
-            MemoryMarshal.Cast<byte, float>(data[..(samples.Length * size)]).CopyTo(samples);
-            return samples;
+            if (loop)
+                frame = (frame + clip.frames) % clip.frames;
+            return frame >= 0 && frame < clip.frames ? clip.samples[frame * clip.channels + Math.Min(side, clip.channels - 1)] : 0;
         }
-        for (var i = 0; i < samples.Length; i++)
+
+        public void Close()
         {
-            var sample = data.Slice(i * size, size);
-            samples[i] = bits switch
-            {
-                8 => (sample[0] - 128) / 128f,
-                16 => BinaryPrimitives.ReadInt16LittleEndian(sample) / 32768f,
-                24 => ((sample[0] << 8) | (sample[1] << 16) | (sample[2] << 24)) / 2147483648f,
-                _ => BinaryPrimitives.ReadInt32LittleEndian(sample) / 2147483648f,
-            };
         }
-        return samples;
     }
 }

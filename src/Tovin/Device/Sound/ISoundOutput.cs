@@ -12,5 +12,8 @@ public interface ISoundOutput
     /// <exception cref="InvalidOperationException">There is no device, or it cannot be opened.</exception>
     void Open(SoundFill fill);
 
+    /// <summary>Whether the open device has gone silent for good, though it goes on asking for sound.</summary>
+    bool IsLost() => false;
+
     void Close();
 }

@@ -17,6 +17,9 @@ internal static class SdlAudio
             SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
             if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO))
                 throw new InvalidOperationException(SDL_GetError());
+            // Should the sound server restart, it is waited for. Going around it, by ALSA, would keep the loudspeaker from it.
+            if (SDL_GetCurrentAudioDriver() is { } driver and not "alsa")
+                SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
         }
     }
 

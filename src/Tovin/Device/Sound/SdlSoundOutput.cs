@@ -28,6 +28,13 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         }
     }
 
+    /// <summary>With a sound server that restarts, all its devices go. SDL does not see the new ones, and plays to nobody.</summary>
+    public bool IsLost()
+    {
+        using var devices = SDL_GetAudioPlaybackDevices();
+        return devices is not { Count: > 0 };
+    }
+
     public void Close()
     {
         if (_stream != null)

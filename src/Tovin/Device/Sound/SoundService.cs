@@ -7,6 +7,10 @@ namespace Tovin.Device;
 public sealed class SoundService(ISoundOutput output)
 {
     private static readonly TimeSpan IdleTime = TimeSpan.FromSeconds(5);
+    private static readonly TimeSpan LookTime = TimeSpan.FromSeconds(1);
+
+    /// <summary>A sound server that restarts is back after so many looks. Before that nobody is told that there is no loudspeaker.</summary>
+    private const int RestartLooks = 5;
 
     private readonly List<Source> _playing = [];
     private readonly List<Voice> _voices = [];
@@ -54,18 +58,31 @@ public sealed class SoundService(ISoundOutput output)
     private async Task RunDeviceAsync()
     {
         _running = true;
-        while (_playing.Count > 0)
+        for (var patience = 0; _playing.Count > 0; patience--)
         {
             var device = await Task.Run(OpenDevice);
-            var tryAgain = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
-            _tryAgain = device == output ? null : tryAgain;
-            if (device != output)
+            if (device == output)
+                patience = RestartLooks;
+            else if (patience <= 0)
                 _playing.ToList().ForEach(source => UnexpectedErrors.Guard(source.NoteUnheard));
-            while (!tryAgain.Task.IsCompleted && (_playing.Count > 0 || Clock.provider.GetElapsedTime(_lastSound) < IdleTime))
-                await Task.WhenAny(tryAgain.Task, Task.Delay(IdleTime, Clock.provider));
+            await (device == output ? UseAsync() : WaitForDeviceAsync(patience > 0 ? LookTime : IdleTime));
             await Task.Run(device.Close);
         }
         _running = false;
+    }
+
+    private async Task UseAsync()
+    {
+        do
+            await Task.Delay(LookTime, Clock.provider);
+        while ((_playing.Count > 0 || Clock.provider.GetElapsedTime(_lastSound) < IdleTime) && !await Task.Run(output.IsLost));
+    }
+
+    private async Task WaitForDeviceAsync(TimeSpan atMost)
+    {
+        _tryAgain = new TaskCompletionSource(TaskCreationOptions.RunContinuationsAsynchronously);
+        await Task.WhenAny(_tryAgain.Task, Task.Delay(atMost, Clock.provider));
+        _tryAgain = null;
     }
 
     private ISoundOutput OpenDevice()

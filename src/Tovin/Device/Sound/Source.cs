@@ -3,16 +3,15 @@ using Avalonia.Threading;
 namespace Tovin.Device;
 
 /// <summary>
-/// Plays a clip, for an owner such as a screen: when the owner closes, it falls silent for good.
+/// Plays a sound, for an owner such as a screen: when the owner closes, it falls silent for good.
 /// While it plays, it holds the microphone. Used on the UI thread.
 /// </summary>
 public sealed class Source
 {
     private Voice? _voice;
-    private Clip? _clip;
+    private ISound? _clip;
     private double _time;
     private float _volume = 1;
-    private bool _loop;
     private bool _holding;
     private Lifetime? _playing;
     private TaskCompletionSource? _silence;
@@ -24,14 +23,14 @@ public sealed class Source
         owner.Register(Stop);
     }
 
-    /// <summary>Raised when the clip has played to its end by itself. The source stands at the beginning again.</summary>
+    /// <summary>Raised when the sound has played to its end by itself. The source stands at the beginning again.</summary>
     public event Action? onEnded;
 
     /// <summary>Cancelled when its owner closes.</summary>
     public CancellationToken closing { get; }
 
-    /// <summary>A new clip stops the one that plays.</summary>
-    public Clip? clip
+    /// <summary>A new sound stops the one that plays.</summary>
+    public ISound? clip
     {
         get => _clip;
         set
@@ -41,7 +40,7 @@ public sealed class Source
         }
     }
 
-    /// <summary>Seconds from the clip's beginning. Can be set while it plays.</summary>
+    /// <summary>Seconds from the sound's beginning. Can be set while it plays.</summary>
     public double time
     {
         get => _voice?.time ?? _time;
@@ -53,16 +52,8 @@ public sealed class Source
         }
     }
 
-    public bool loop
-    {
-        get => _loop;
-        set
-        {
-            _loop = value;
-            if (_voice != null)
-                _voice.loop = value;
-        }
-    }
+    /// <summary>Holds from the next start on.</summary>
+    public bool loop { get; set; }
 
     /// <summary>From 0 to 1, before the volume of the channel.</summary>
     public float volume
@@ -140,7 +131,7 @@ public sealed class Source
     private void StartVoice()
     {
         _voice?.Leave();
-        _voice = new Voice(clip!, _time, ended => Dispatcher.UIThread.Post(() => OnVoiceEnded(ended))) { loop = loop };
+        _voice = new Voice(clip!, _time, loop, ended => Dispatcher.UIThread.Post(() => OnVoiceEnded(ended)));
         ApplyVolume();
         SoundService.instance.Mix(_voice);
     }

@@ -83,12 +83,13 @@ internal sealed class VlcVideo : IVideo
 
     private static VlcVideo Open(string path, CancellationToken cancellation)
     {
-        var (tracks, sound) = Vlc.ReadThrough(path, cancellation);
-        if (tracks.Where(track => track.TrackType == TrackType.Video).Select(track => track.Data.Video).ToList() is not [var video, ..])
+        using var decoder = new VlcDecoder(path, cancellation: cancellation);
+        var sound = new Clip(decoder);
+        if (decoder.tracks.Where(track => track.TrackType == TrackType.Video).Select(track => track.Data.Video).ToList() is not [var video, ..])
             throw new FormatException("The file holds no video.");
         using var media = Vlc.Open(path);
         media.AddOption(":no-audio");
-        return new VlcVideo(path, media, IVideo.PictureSize((int)video.Width, (int)video.Height), sound);
+        return new VlcVideo(path, media, IVideo.PictureSize((int)video.Width, (int)video.Height), sound.frames > 0 ? sound : null);
     }
 
     /// <summary>The library writes in blocks of 32.</summary>

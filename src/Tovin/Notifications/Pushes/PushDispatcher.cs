@@ -21,6 +21,8 @@ public static class PushDispatcher
             return;
         var topic = push.conversationId > 0 ? TopicOf(push.conversationId) : $"{push.kind}_{push.title}_{push.body}";
         manager.notices.Show(topic, push.title, push.body, push.isAlert ? OpenList : BuildNavigation(push), push.isAlert);
+        if (push.isAlert)
+            InterfaceSounds.instance.PlayAlert(AudioVolumes.Channel.Alerts);
     }
 
     /// <summary>What a click on it opens; none for a kind that has no screen.</summary>

@@ -44,6 +44,8 @@ public partial class PopupNotificationSettings : Popup
     {
         var toggle = new SkinnedToggleIcon();
         TextLocalisation.SetId(toggle, $"NotificationType_{type}");
+        if (type == Type.BrightLightAlert && ILightSensor.current == null)
+            TextLocalisation.SetDetailId(toggle, "PopupNotificationSettings_BrightLightAlert_Camera");
         toggle.OnUserChange(isOn => Save(_preferences.SetEnabledAsync(type, isOn)));
         _rows.Children.Add(toggle);
         Follow(() => toggle.SetValue(_preferences.IsEnabled(type)));

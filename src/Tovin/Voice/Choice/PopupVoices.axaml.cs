@@ -127,6 +127,11 @@ public partial class PopupVoices : Popup
             row.ShowProblem("PopupVoices_NotOffered");
             return;
         }
+        if (VisualCRuntime.isMissing())
+        {
+            SayWhereRuntimeIs();
+            return;
+        }
         var before = row.state;
         var download = _activeDownloads[row.id] = lifetime.CreateChild();
         row.SetState(RowState.Downloading);
@@ -140,6 +145,14 @@ public partial class PopupVoices : Popup
             AccessibilityManager.Announce(L.Get("PopupVoices_Installed"));
         else if (failureId != null)
             row.ShowProblem(failureId);
+    }
+
+    /// <summary>Said before somebody waits for eighty megabytes that could not speak.</summary>
+    private void SayWhereRuntimeIs()
+    {
+        var address = VisualCRuntime.address;
+        var popup = Shell.current!.popups.Tell(L.Get("PopupVoices_Runtime_Title"), string.Format(L.Get("PopupVoices_Runtime_Body"), address));
+        popup.ShowVideoButton(L.Get("PopupVoices_Runtime_Get"), () => Run(() => WebLink.OpenAsync(address)));
     }
 
     /// <summary>A voice whose files are in place is taken into use, even when the user cancelled in the last moment.</summary>

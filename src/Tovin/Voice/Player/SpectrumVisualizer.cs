@@ -44,7 +44,7 @@ public class SpectrumVisualizer : Control
     /// <summary>False once nothing moves any more.</summary>
     private bool Step()
     {
-        var spectrum = _audioSource.isPlaying ? Spectrum.Measure(_audioSource.clip!, _audioSource.time, FftSize) : new float[FftSize];
+        var spectrum = _audioSource is { isPlaying: true, clip: Clip clip } ? Spectrum.Measure(clip, _audioSource.time, FftSize) : new float[FftSize];
         for (var bar = 0; bar < Bars; bar++)
         {
             var average = spectrum.Skip(bar * ValuesPerBar).Take(ValuesPerBar).Average();

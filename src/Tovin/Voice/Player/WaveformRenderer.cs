@@ -5,14 +5,13 @@ using static Tovin.Ui.UISkinDefinition;
 
 namespace Tovin.Voice;
 
-/// <summary>A whole clip as a picture, coloured as far as it has played. A flat line until it is built.</summary>
+/// <summary>A whole sound as a picture, coloured as far as it has played. A flat line until it is built.</summary>
 public class WaveformRenderer : Control
 {
-    private const int Columns = 2048;
     private const double BarWidth = 2;
     private const double BarStep = 4;
 
-    private static readonly (float Low, float High)[] Flat = new (float, float)[Columns];
+    private static readonly (float Low, float High)[] Flat = new (float, float)[Waveform.Columns];
 
     private (float Low, float High)[] _columns = Flat;
 
@@ -31,41 +30,34 @@ public class WaveformRenderer : Control
         }
     }
 
-    /// <summary>The lowest and the highest sound of each column, channels averaged. Every column reaches the middle line.</summary>
-    public static (float Low, float High)[] MeasureColumns(Clip clip)
+    public async Task BuildWaveformAsync(ISound sound, CancellationToken cancel)
     {
-        var columns = new (float Low, float High)[Columns];
-        var framesPerColumn = Math.Max(1, (clip.frames + Columns - 1) / Columns);
-        for (var frame = 0; frame < clip.frames; frame++)
-        {
-            var sum = 0f;
-            foreach (var sample in clip.samples.AsSpan(frame * clip.channels, clip.channels))
-                sum += sample;
-            var value = Math.Clamp(sum / clip.channels, -1, 1);
-            ref var column = ref columns[frame / framesPerColumn];
-            column = (Math.Min(column.Low, value), Math.Max(column.High, value));
-        }
-        return columns;
+        if (sound is SoundFile file)
+            await BuildWaveformAsync(file.path, cancel);
+        else
+            Show(await Task.Run(() => Waveform.Measure((Clip)sound), cancel).WaitAsync(cancel));
     }
 
-    public async Task BuildWaveformAsync(Clip clip, CancellationToken cancel)
-    {
-        _columns = await Task.Run(() => MeasureColumns(clip), cancel).WaitAsync(cancel);
-        InvalidateVisual();
-    }
+    public async Task BuildWaveformAsync(string soundFile, CancellationToken cancel) => Show(await Waveform.OfFileAsync(soundFile, cancel));
 
     public override void Render(DrawingContext context)
     {
         var (played, rest) = (UISkinManager.GetBrush(SkinColorDefinitions.Palette1_300), UISkinManager.GetBrush(SkinColorDefinitions.Neutral_300));
-        var bars = Math.Min((int)(Bounds.Width / BarStep), Columns);
+        var bars = Math.Min((int)(Bounds.Width / BarStep), Waveform.Columns);
         var reach = (Bounds.Height - BarWidth) / 2;
         for (var bar = 0; bar < bars; bar++)
         {
             var (low, high) = (0f, 0f);
-            foreach (var column in _columns.AsSpan((bar * Columns / bars)..((bar + 1) * Columns / bars)))
+            foreach (var column in _columns.AsSpan((bar * Waveform.Columns / bars)..((bar + 1) * Waveform.Columns / bars)))
                 (low, high) = (Math.Min(low, column.Low), Math.Max(high, column.High));
             var place = new Rect(bar * BarStep + 1, (1 - high) * reach, BarWidth, (high - low) * reach + BarWidth);
             context.DrawRectangle(bar + 0.5 < playhead * bars ? played : rest, null, place, BarWidth / 2, BarWidth / 2);
         }
+    }
+
+    private void Show((float Low, float High)[]? columns)
+    {
+        _columns = columns ?? Flat;
+        InvalidateVisual();
     }
 }

@@ -70,7 +70,8 @@ public sealed partial class RecordMic(Account account, Lifetime lifetime)
             return;
         }
         AudioVolumes.Bind(audioSource, AudioVolumes.Channel.Voice);
-        var clip = audioSource.clip = TrimSilence(recordedClip, Audible);
+        var clip = TrimSilence(recordedClip, Audible);
+        audioSource.clip = clip;
         audioSource.Play();
         AppLog.Info(Invariant($"[RecordMic] Play — peak={MeasurePeak(clip):0.0000} isPlaying={audioSource.isPlaying} clipLen={clip.length:0.00}s"));
     }

@@ -28,8 +28,8 @@ public class ClipTests
         byte[][] refused = [[], "ID3 a song of another kind"u8.ToArray(), whole[..30], Wave(1, 12, "00 80"), Wave(2, 16, "00 80"), Wave(1, 16, "00 80", channels: 0)];
         Assert.All(refused, file => Assert.Throws<FormatException>(() => new Clip(file)));
 
-        Assert.Equal([-1], new Clip(whole.AsSpan()[..^2]).samples);
-        Assert.Empty(new Clip(whole.AsSpan()[..^8]).samples);
+        Assert.Equal([-1], new Clip(whole[..^2]).samples);
+        Assert.Empty(new Clip(whole[..^8]).samples);
     }
 
     /// <summary>A file with a chunk of an odd length before the sound, as music programs write them.</summary>

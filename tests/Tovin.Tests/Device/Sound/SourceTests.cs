@@ -1,5 +1,6 @@
 using Avalonia.Headless.XUnit;
 using Avalonia.Threading;
+using Microsoft.Extensions.Time.Testing;
 
 namespace Tovin.Tests.Device;
 
@@ -7,7 +8,8 @@ namespace Tovin.Tests.Device;
 public sealed class SourceTests : ISoundOutput, IDisposable
 {
     private readonly SoundService _former = SoundService.instance;
-    private readonly TaskCompletionSource<SoundFill> _open = new();
+    private TaskCompletionSource<SoundFill> _open = new();
+    private bool _isLost;
     private readonly Source _source = new() { clip = new Clip([.. Enumerable.Repeat(0.5f, ISoundOutput.Rate / 10)], 1, ISoundOutput.Rate) };
 
     public SourceTests() => SoundService.instance = new SoundService(this);
@@ -18,7 +20,13 @@ public sealed class SourceTests : ISoundOutput, IDisposable
         SoundService.instance = _former;
     }
 
-    void ISoundOutput.Open(SoundFill fill) => _open.TrySetResult(fill);
+    void ISoundOutput.Open(SoundFill fill)
+    {
+        _isLost = false;
+        _open.TrySetResult(fill);
+    }
+
+    bool ISoundOutput.IsLost() => _isLost;
 
     void ISoundOutput.Close()
     {
@@ -68,6 +76,31 @@ public sealed class SourceTests : ISoundOutput, IDisposable
         source.Play();
 
         Assert.False(source.isPlaying || MicrophoneHold.isHeld);
+    }
+
+    [AvaloniaFact]
+    public async Task A_device_that_has_gone_silent_is_opened_anew()
+    {
+        var time = new FakeTimeProvider();
+        Clock.provider = time;
+        try
+        {
+            _source.loop = true;
+            _source.Play();
+            await _open.Task;
+            _isLost = true;
+            var reopened = _open = new();
+            while (!reopened.Task.IsCompleted)
+            {
+                time.Advance(TimeSpan.FromSeconds(1));
+                await Task.Delay(1);
+            }
+            Assert.Equal((0.05, 0.5f), await HearAsync(0.05));
+        }
+        finally
+        {
+            Clock.provider = TimeProvider.System;
+        }
     }
 
     [AvaloniaTheory]

@@ -5,7 +5,6 @@ using Avalonia.Controls;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.Media.Imaging;
-using Tovin.Ambiances;
 using Tovin.Guides;
 
 namespace Tovin.Tests;
@@ -37,7 +36,7 @@ public sealed class HelpVideoTests : ProgramTest
         await OpenVideoAsync();
         await UntilAsync(() => videoSound != null);
         Assert.Equal(30, videoSound!.clip!.length, 0.5);
-        Assert.Contains(videoSound.clip.samples, sample => sample > 0.05);
+        Assert.Contains(((Clip)videoSound.clip).samples, sample => sample > 0.05);
         Assert.False(_ambiance.isPlaying);
 
         window.WindowState = WindowState.Minimized;
@@ -120,10 +119,14 @@ public sealed class HelpVideoTests : ProgramTest
     [AvaloniaTheory]
     [InlineData("tone.m4a")]
     [InlineData("tone.aac")]
-    public async Task The_same_library_reads_an_ambiance_in_AAC(string name)
+    public void The_same_library_decodes_an_ambiance_in_AAC_from_any_place(string name)
     {
-        var clip = await AmbianceMedia.ReadSoundAsync(PathOf(name), default);
-        Assert.Equal(1, clip!.length, 0.1);
+        using var second = SoundFile.Decode(PathOf(name), 0.5);
+        Assert.Equal(0.5, new Clip(second).length, 0.1);
+        Assert.Equal(1, new SoundFile(PathOf(name)).length, 0.2);
+        using var decoder = SoundFile.Decode(PathOf(name));
+        var clip = new Clip(decoder);
+        Assert.Equal(1, clip.length, 0.1);
         var rises = clip.samples.Where((sample, i) => i >= clip.channels && i % clip.channels == 0 && sample >= 0.05 && clip.samples[i - clip.channels] < 0.05);
         Assert.InRange(rises.Count(), 420, 450); // 440 a second
     }
