@@ -45,7 +45,7 @@ public sealed class DraftFile
             _known = ReadStored();
             _known.Values.SelectMany(ToRecords).ToList().ForEach(restore);
         }
-        catch (Exception error) when (error is FormatException or InvalidCastException or OverflowException)
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException or InvalidCastException or OverflowException)
         {
             AppLog.Warning("[Drafts] Not read: " + error.Message);
         }
@@ -131,17 +131,17 @@ public sealed class DraftFile
         }
     }
 
-    /// <summary>A damaged file holds nothing.</summary>
+    /// <summary>Of a damaged file this window knows what it has read or written itself.</summary>
     private Dictionary<string, string> ReadStored()
     {
         try
         {
             return File.Exists(_file) ? ToTexts(ToRecords(File.ReadAllText(_file))) : [];
         }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException or InvalidCastException or OverflowException)
+        catch (Exception error) when (error is FormatException or InvalidCastException or OverflowException)
         {
-            AppLog.Warning("[Drafts] Not read: " + error.Message);
-            return [];
+            AppLog.Warning("[Drafts] Damaged: " + error.Message);
+            return new(_known);
         }
     }
 

@@ -29,4 +29,7 @@ public sealed class WebServiceApiEventsSend(EventsManager.EventType type, Dictio
         ["event_type"] = type,
         ["data"] = data,
         ["occured_at"] = time.ToString("o", CultureInfo.InvariantCulture), // spelt as the server has it
-    });
+    })
+{
+    protected override bool isSave => false;
+}

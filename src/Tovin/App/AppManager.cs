@@ -80,10 +80,10 @@ public sealed partial class AppManager
 
     /// <summary>Waits for the server; that the program is busy shows only when it takes long.</summary>
     /// <param name="view">The lifetime of a view that the work may outlast: a write goes on without its screen, the lock must not.</param>
-    public Task<T> RunQuietlyAsync<T>(Func<Task<T>> work, Lifetime? view = null) => WaitQuietlyAsync(work, view, onlyReads: false);
+    public Task<T> RunQuietlyAsync<T>(Func<Task<T>> work, Lifetime? view = null) => WaitQuietlyAsync(work, view, BusyLock.Work.Saves);
 
     /// <summary>The same for what a screen reads in order to show it: the user may go back instead of waiting.</summary>
-    public Task<T> LoadQuietlyAsync<T>(Func<Task<T>> work, Lifetime? view = null) => WaitQuietlyAsync(work, view, onlyReads: true);
+    public Task<T> LoadQuietlyAsync<T>(Func<Task<T>> work, Lifetime? view = null) => WaitQuietlyAsync(work, view, BusyLock.Work.Reads);
 
     /// <inheritdoc cref="LoadQuietlyAsync{T}"/>
     public Task LoadQuietlyAsync(Func<Task> work) => LoadQuietlyAsync(async () =>
@@ -183,10 +183,10 @@ public sealed partial class AppManager
         await menuManager.StartOverAsync(MenuId.MenuHome);
     }
 
-    private async Task<T> WaitQuietlyAsync<T>(Func<Task<T>> work, Lifetime? view, bool onlyReads)
+    private async Task<T> WaitQuietlyAsync<T>(Func<Task<T>> work, Lifetime? view, BusyLock.Work kind)
     {
         var waiting = view?.CreateChild() ?? new Lifetime();
-        shell.busyLock.Lock(waiting, false, Form.QuietSeconds, onlyReads);
+        shell.busyLock.Lock(waiting, false, Form.QuietSeconds, kind);
         waiting.OnEnd(() => Unlock(waiting));
         try
         {

@@ -61,7 +61,7 @@ public class TovinApp : Application
     {
         AppManager.instance?.EndAccount();
         var patience = new CancellationTokenSource(lastCallsPatience, TimeProvider.System);
-        while (WebServiceBase.isAnyRunning && !patience.IsCancellationRequested)
+        while ((WebServiceBase.isAnyRunning || Connection.current.isChecking) && !patience.IsCancellationRequested)
         {
             Dispatcher.UIThread.RunJobs();
             Thread.Sleep(5);

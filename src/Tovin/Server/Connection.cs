@@ -10,6 +10,9 @@ public interface ISession
     /// <summary>Another number means another session: what was asked for in the earlier one is no longer wanted.</summary>
     int sessionNumber { get; }
 
+    /// <summary>The last renewal got no answer, so that the refusal before it says nothing.</summary>
+    bool isRenewalUnanswered { get; }
+
     /// <summary>Renews the access token after the server has refused it.</summary>
     Task<bool> EnsureFreshAccessTokenAsync();
 }
@@ -51,6 +54,9 @@ public sealed class Connection(ISession? session)
     public bool isChecking => checks > 0;
 
     public Signal onCheckingChanged { get; } = new();
+
+    /// <summary>The last save at each address: a newer one must not be overtaken by an older one that is still being asked for.</summary>
+    internal Dictionary<string, Task> lastSaves { get; } = [];
 
     internal int checks
     {
@@ -98,10 +104,10 @@ public sealed class Connection(ISession? session)
                 or HttpRequestError.SecureConnectionError or HttpRequestError.ProxyTunnelError,
         };
 
-    /// <summary>The program ends: what has no answer yet is asked for no more.</summary>
+    /// <summary>The program ends: what has no answer yet is asked for once more, and then no longer.</summary>
     public void StopChecking() => _patience.Cancel();
 
-    /// <summary>Lets time pass before the next try; false when there is to be none. A resting call is not one that runs.</summary>
+    /// <summary>Lets time pass before the next try; false when that is the last. A resting call is not one that runs.</summary>
     internal async Task<bool> RestAsync(TimeSpan time, CancellationToken cancellation)
     {
         using var either = CancellationTokenSource.CreateLinkedTokenSource(_patience.Token, cancellation);

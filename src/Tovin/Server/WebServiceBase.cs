@@ -91,9 +91,7 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
         try
         {
             var session = carriesToken ? _connection.session : null;
-            var reply = await ExchangeAsync(session, cancellation);
-            if (isSave && reply.IsUnanswered && !reply.WasNeverSent)
-                reply = await SettleAsync(session, cancellation);
+            var reply = isSave ? await SaveInTurnAsync(session, cancellation) : await ExchangeAsync(session, cancellation);
             Note(reply);
             if (session != null && session.sessionNumber != _sessionNumber)
                 Fail("The session of this call has ended"); // one account's answer must not reach the next one's data
@@ -166,7 +164,34 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
     private async Task<Reply> ExchangeAsync(ISession? session, CancellationToken cancellation)
     {
         var reply = await SendAsync(cancellation);
-        return reply.Status == 401 && session != null && await RenewTokenAsync(session).WaitAsync(cancellation) ? await SendAsync(cancellation) : reply;
+        if (reply.Status != 401 || session == null)
+            return reply;
+        if (await RenewTokenAsync(session).WaitAsync(cancellation))
+            return await SendAsync(cancellation);
+        return session.isRenewalUnanswered ? Reply.None with { WasNeverSent = true } : reply; // what is answered 401 has changed nothing
+    }
+
+    /// <summary>Sends after the last save at the same address has been answered. Files go side by side: they make records of their own.</summary>
+    private async Task<Reply> SaveInTurnAsync(ISession? session, CancellationToken cancellation)
+    {
+        var (address, earlier, done) = (path.ToString(CultureInfo.InvariantCulture), Task.CompletedTask, new TaskCompletionSource());
+        if (type is not (RequestType.POST_FORM or RequestType.PUT_FORM))
+        {
+            earlier = _connection.lastSaves.GetValueOrDefault(address, Task.CompletedTask);
+            _connection.lastSaves[address] = done.Task;
+        }
+        try
+        {
+            await earlier.WaitAsync(cancellation);
+            var reply = await ExchangeAsync(session, cancellation);
+            return reply.IsUnanswered && !reply.WasNeverSent ? await SettleAsync(session, cancellation) : reply;
+        }
+        finally
+        {
+            done.SetResult();
+            if (_connection.lastSaves.GetValueOrDefault(address) == done.Task)
+                _connection.lastSaves.Remove(address);
+        }
     }
 
     /// <summary>
@@ -179,10 +204,11 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
         _connection.checks++;
         try
         {
-            var reply = Reply.None;
-            for (var wait = FirstWait; reply.IsUnanswered && session?.sessionNumber == _sessionNumber; wait = wait * 2 < LongestWait ? wait * 2 : LongestWait)
+            var (reply, goesOn) = (Reply.None, true);
+            for (var wait = FirstWait; goesOn && reply.IsUnanswered; wait = wait * 2 < LongestWait ? wait * 2 : LongestWait)
             {
-                if (!await _connection.RestAsync(wait, cancellation))
+                goesOn = await _connection.RestAsync(wait, cancellation);
+                if (cancellation.IsCancellationRequested || session?.sessionNumber != _sessionNumber)
                     break;
                 reply = await ExchangeAsync(session, cancellation);
             }

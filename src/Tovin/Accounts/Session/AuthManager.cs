@@ -11,7 +11,6 @@ public sealed class AuthManager : ISession
     private readonly GoogleSignInClient _googleClient = new();
     private readonly AppleSignInClient _appleClient = new();
     private Task<bool>? _renewal;
-    private bool _isRenewalUnanswered;
 
     /// <summary>A sign-in has taken back the deletion of the account; raised until the notice was shown once.</summary>
     public Signal onAccountRecovered { get; } = new();
@@ -37,6 +36,8 @@ public sealed class AuthManager : ISession
     public bool isAppleSignInAvailable => _appleClient.IsAvailable;
 
     public int sessionNumber { get; private set; }
+
+    public bool isRenewalUnanswered { get; private set; }
 
     public Task<AuthResult> LoginWithEmailAsync(string identifier, string password) => SignInAsync(new WebServiceLogin(identifier, password));
 
@@ -187,7 +188,7 @@ public sealed class AuthManager : ISession
     }
 
     /// <summary>A lapsed access token whose renewal got no answer says nothing about the session, nor does a stranger's page.</summary>
-    private bool IsSessionRejected(WebServiceBase call) => call.apiError != null && (call.errorCode == 403 || (call.errorCode == 401 && !_isRenewalUnanswered));
+    private bool IsSessionRejected(WebServiceBase call) => call.apiError != null && (call.errorCode == 403 || (call.errorCode == 401 && !isRenewalUnanswered));
 
     private async Task<AuthResult> SignInAsync(WebServiceBase<SignIn> call) => BuildResultFromAuthWs(call, await call.ReadAsync());
 
@@ -209,7 +210,7 @@ public sealed class AuthManager : ISession
         var renewal = await call.ReadAsync();
         if (sessionNumber != session)
             return false;
-        _isRenewalUnanswered = renewal == null && call is not { apiError: not null, errorCode: 401 or 403 };
+        isRenewalUnanswered = renewal == null && call is not { apiError: not null, errorCode: 401 or 403 };
         if (call.errorCode == 410 || call.apiError == "refresh_revoked")
         {
             ClearTokens();

@@ -12,10 +12,13 @@ public sealed class Turns
     /// <summary>Whether a change of this record is on its way, or waits for its turn.</summary>
     public bool IsChanging(object record) => _last.ContainsKey(record);
 
-    /// <summary>Makes a change when those before it have ended. What it sends is put together only then.</summary>
+    /// <summary>
+    /// Makes a change when those before it have ended. What it sends is put together only then. One whose person has signed out
+    /// while it waited is cancelled: it must not be made for the next one.
+    /// </summary>
     public async Task<T> ChangeAsync<T>(object record, Func<Task<T>> change)
     {
-        var turn = TakeTurnAsync(_last.GetValueOrDefault(record), change);
+        var turn = TakeTurnAsync(_last.GetValueOrDefault(record), change, Connection.current.session?.sessionNumber);
         _last[record] = turn;
         _changes++;
         try
@@ -47,10 +50,12 @@ public sealed class Turns
         }
     }
 
-    private static async Task<T> TakeTurnAsync<T>(Task? earlier, Func<Task<T>> change)
+    private static async Task<T> TakeTurnAsync<T>(Task? earlier, Func<Task<T>> change, int? session)
     {
         if (earlier != null)
             await earlier.ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
+        if (session != Connection.current.session?.sessionNumber)
+            throw new OperationCanceledException(new CancellationToken(canceled: true));
         return await change();
     }
 }

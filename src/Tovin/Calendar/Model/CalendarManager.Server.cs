@@ -101,9 +101,14 @@ public sealed partial class CalendarManager
             if (!Learn(fresh.id!, asked))
                 continue;
             if (GetItemFromId(fresh.id) is { } known)
+            {
                 Reindex(known, () => known.UpdateData(dic));
+                KeepMove(known);
+            }
             else
+            {
                 AddToIndex(fresh);
+            }
         }
         foreach (var gone in missing.Values.Where(item => Learn(item.id!, asked)))
             RemoveItemFromIndex(gone);

@@ -64,7 +64,7 @@ public static class Form
         form.IsEnabled = false;
         try
         {
-            await Shell.current!.busyLock.RunAsync(work, QuietSeconds);
+            await Shell.current!.busyLock.RunAsync(work, QuietSeconds, BusyLock.Work.Saves);
         }
         finally
         {

@@ -6,26 +6,39 @@ namespace Tovin.Ui;
 /// While the program only reads, the user may go back instead of waiting. Who saves may do so when there is no answer: a form
 /// then waits out of the way, and is there again when the server refuses it.
 /// </summary>
-public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
+public sealed class BusyLock(PopupManager popups, Lifetime lifetime) : IView
 {
     private static readonly TimeSpan Watchdog = TimeSpan.FromSeconds(60);
 
-    /// <summary>Each owner, and whether it only reads.</summary>
-    private readonly Dictionary<object, bool> _owners = [];
+    private readonly Dictionary<object, Work> _owners = [];
     private readonly Latest _timer = new(lifetime);
     private int _plain;
     private bool _isChecking;
     private PopupLock? _popup;
 
+    /// <summary>What an owner does while it holds the lock.</summary>
+    public enum Work
+    {
+        /// <summary>What must not be left half-way.</summary>
+        Blocks,
+        Saves,
+        Reads,
+    }
+
+    public Lifetime lifetime { get; } = lifetime;
+
+    /// <summary>Something that was saved has no answer yet, and would be asked for no longer. A form that waits for it is asked about by itself.</summary>
+    public LeaveQuestion? leaveQuestion => _isChecking && popups.openPopups.All(popup => popup.IsEnabled) ? LeaveQuestion.saving : null;
+
     public bool isLocked => _owners.Count + _plain > 0;
 
     /// <summary>Locks for an owner, who counts once; without an owner each call counts.</summary>
-    public void Lock(object? owner, bool useBlur, double delaySeconds, bool onlyReads = false)
+    public void Lock(object? owner, bool useBlur, double delaySeconds, Work work = Work.Blocks)
     {
         var first = !isLocked;
         if (owner == null)
             _plain++;
-        else if (!_owners.TryAdd(owner, onlyReads))
+        else if (!_owners.TryAdd(owner, work))
             return;
         if (delaySeconds <= 0 && _popup == null) // also while quiet work is still waiting to be shown
             Show(useBlur);
@@ -52,10 +65,10 @@ public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
     }
 
     /// <summary>Runs something under the lock, which shows only when it takes longer than the delay.</summary>
-    public async Task<T> RunAsync<T>(Func<Task<T>> work, double delaySeconds)
+    public async Task<T> RunAsync<T>(Func<Task<T>> work, double delaySeconds, Work kind = Work.Blocks)
     {
         var owner = new object();
-        Lock(owner, true, delaySeconds);
+        Lock(owner, true, delaySeconds, kind);
         try
         {
             return await work();
@@ -67,13 +80,14 @@ public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
     }
 
     /// <inheritdoc cref="RunAsync{T}"/>
-    public Task RunAsync(Func<Task> work, double delaySeconds) => RunAsync(
+    public Task RunAsync(Func<Task> work, double delaySeconds, Work kind = Work.Blocks) => RunAsync(
         async () =>
         {
             await work();
             return true;
         },
-        delaySeconds);
+        delaySeconds,
+        kind);
 
     private void Show(bool useBlur)
     {
@@ -89,9 +103,11 @@ public sealed class BusyLock(PopupManager popups, Lifetime lifetime)
         });
     }
 
-    private bool onlyReads => _plain == 0 && !_owners.ContainsValue(false);
+    private bool onlyReads => _plain == 0 && _owners.Values.All(work => work == Work.Reads);
 
-    private void OfferWayBack() => _popup?.OfferWayOut(onlyReads ? PopupLock.WayOut.Back : _isChecking ? PopupLock.WayOut.GoOn : PopupLock.WayOut.None);
+    private bool canGoOn => _isChecking && _plain == 0 && !_owners.ContainsValue(Work.Blocks);
+
+    private void OfferWayBack() => _popup?.OfferWayOut(onlyReads ? PopupLock.WayOut.Back : canGoOn ? PopupLock.WayOut.GoOn : PopupLock.WayOut.None);
 
     private void Leave()
     {

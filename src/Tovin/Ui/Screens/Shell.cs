@@ -76,7 +76,7 @@ public sealed class Shell
     /// <summary>Set while a guide lies over the window: the back key leaves it, and nothing under it.</summary>
     public Action? leaveGuide { get; set; }
 
-    private IEnumerable<IView> openViews => [.. popups.openPopups, .. menus.openMenus];
+    private IEnumerable<IView> openViews => [.. popups.openPopups, .. menus.openMenus, busyLock];
 
     /// <summary>Does something once, as soon as the screens and popups allow it, unless the answer is ended before.</summary>
     /// <param name="changes">What else the condition depends on.</param>
@@ -117,7 +117,7 @@ public sealed class Shell
 
     /// <summary>The words in all open forms that are not kept anywhere yet.</summary>
     public string ReadUnsaved() =>
-        string.Join("\n\n", openViews.Where(view => view.leaveQuestion is { outlastsWindow: false }).Select(view => ((Control)view).ReadFields()).Where(words => words != ""));
+        string.Join("\n\n", openViews.Where(view => view.leaveQuestion is { outlastsWindow: false }).OfType<Control>().Select(view => view.ReadFields()).Where(words => words != ""));
 
     public void BringToFront()
     {

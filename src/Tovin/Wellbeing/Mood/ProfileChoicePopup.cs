@@ -27,7 +27,7 @@ public abstract class ProfileChoicePopup : Popup
     {
         var app = AppManager.instance!;
         _isSaving = true;
-        var isSaved = await app.SaveAsync(async () => !(await app.userManager.SaveProfileAsync((key, value))).hasFailed);
+        var isSaved = await app.SaveAsync(async () => !(await app.userManager.SaveProfileAsync((key, value))).hasFailed, new() { form = this });
         _isSaving = false;
         if (isSaved)
             app.eventsManager.SendEvent(usage, new() { ["value"] = value });

@@ -27,7 +27,10 @@ public sealed class WebServiceApiMessagePost(int conversationId, string text, st
 
 /// <summary>Says up to which message the user has read.</summary>
 public sealed class WebServiceApiConversationMarkRead(int conversationId, int messageId)
-    : WebServiceApiBase(RequestType.POST, $"/conversations/{conversationId}/reads", new() { ["message_id"] = messageId });
+    : WebServiceApiBase(RequestType.POST, $"/conversations/{conversationId}/reads", new() { ["message_id"] = messageId })
+{
+    protected override bool isSave => false;
+}
 
 /// <summary>Turns the notifications of a chat off or on.</summary>
 public sealed class WebServiceApiConversationMute(int conversationId, bool muted)
