@@ -37,12 +37,15 @@ public sealed class SceneTests : ProgramTest
     [MemberData(nameof(Groups))]
     public async Task Every_scene_opens_without_a_fault_and_leaves_nothing_behind(string group, string skin)
     {
+        var folder = Environment.GetEnvironmentVariable("TOVIN_PICTURES");
         await OpenAsAsync("lea");
         foreach (var scene in Scenes.groups[group])
         {
             Pictures.Wear(skin); // each time: the program puts the user's skin back as its clock goes on
+            window.zoom = folder == null ? GetZoom(scene.Name + skin) : 1;
             await ShowAsync(scene);
-            Pictures.Write(window, Environment.GetEnvironmentVariable("TOVIN_PICTURES"), $"{scene.Name}-{skin}");
+            Pictures.Write(window, folder, $"{scene.Name}-{skin}");
+            CheckLayout(scene);
             CheckLeaving(scene);
         }
         Assert.True(_forgetful.Count == 0, "What is typed there goes without a question:\n" + string.Join('\n', _forgetful));
@@ -75,6 +78,9 @@ public sealed class SceneTests : ProgramTest
     private static bool IsView(Type type) =>
         (type.IsSubclassOf(typeof(Menu)) || type.IsSubclassOf(typeof(Popup))) && !type.IsAbstract && type != typeof(MenuWidgetBase);
 
+    /// <summary>One of the nine steps, for each name always the same.</summary>
+    private static double GetZoom(string name) => 0.8 + name.Sum(letter => letter) % 9 * 0.1;
+
     private async Task ShowAsync(Scene scene)
     {
         await stage.ShowAsync(scene);
@@ -94,6 +100,22 @@ public sealed class SceneTests : ProgramTest
             .Select(box => $"{box.GetType().Name} {box.Name}").ToList();
         Assert.True(cut.Count == 0, $"Not shown whole in {scene.Name}: {string.Join(", ", cut)}");
     }
+
+    /// <summary>Everything has found its place; and in the usual window with the usual letters, words have room at every zoom.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private void CheckLayout(Scene scene)
+    {
+        var shown = window.GetVisualDescendants().OfType<Control>().Where(part => part.IsEffectivelyVisible).ToList();
+        var unfinished = shown.Where(part => !part.IsMeasureValid || !part.IsArrangeValid).Select(part => $"{part.GetType().Name} {part.Name}").ToList();
+        Assert.True(unfinished.Count == 0, $"Not laid out in {scene.Name} at {window.zoom:P0}: {string.Join(", ", unfinished)}");
+        if (UITextStyleManager.scale != 1 || window.Width < 430 || Views.All(view => view.Name != scene.Subject))
+            return;
+        var broken = shown.OfType<TextBlock>().Where(label => label is not SelectableTextBlock && HasBrokenWord(label)).Select(label => label.Text).ToList();
+        Assert.True(broken.Count == 0, $"A word is broken in {scene.Name} at {window.zoom:P0}: {string.Join(", ", broken)}");
+    }
+
+    private static bool HasBrokenWord(TextBlock label) => label.TextLayout.TextLines.Skip(1).Select(line => line.FirstTextSourceIndex)
+        .Any(cut => cut < label.Text?.Length && char.IsLetterOrDigit(label.Text[cut - 1]) && char.IsLetterOrDigit(label.Text[cut]));
 
     /// <summary>Whatever the keyboard can come to has a name for a screen reader.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]

@@ -10,7 +10,7 @@ namespace Tovin.App;
 /// <summary>The window: the root panel under the user's zoom.</summary>
 public class MainWindow : Window
 {
-    private const string ZoomKey = "Canvas_Scaler_UserZoom";
+    internal const string ZoomKey = "Canvas_Scaler_UserZoom";
     private const double SmallestZoom = 0.8;
     private const double LargestZoom = 1.6;
     private const double ZoomStep = 0.1;
@@ -22,8 +22,6 @@ public class MainWindow : Window
         Title = "Tovin";
         Width = 430;
         Height = 900;
-        MinWidth = 360;
-        MinHeight = 640;
         WindowStartupLocation = WindowStartupLocation.CenterScreen;
         this[!BackgroundProperty] = new Avalonia.Markup.Xaml.MarkupExtensions.DynamicResourceExtension("Bkg");
         _zoomed.Child = root;
@@ -34,6 +32,18 @@ public class MainWindow : Window
     }
 
     public RootPanel root { get; } = new();
+
+    /// <summary>How much the user has enlarged all that is in the window. It is kept.</summary>
+    public double zoom
+    {
+        get => Limit(PlayerPrefs.GetFloat(ZoomKey, 1));
+        set
+        {
+            PlayerPrefs.SetFloat(ZoomKey, (float)Limit(value));
+            PlayerPrefsExt.SetDirty();
+            ApplyZoom();
+        }
+    }
 
     protected override AutomationPeer OnCreateAutomationPeer() =>
         OperatingSystem.IsLinux() ? new SpokenWindow(this) : base.OnCreateAutomationPeer();
@@ -49,6 +59,8 @@ public class MainWindow : Window
             e.Handled = BackKey.Press(mayMinimise: e.Key != Key.Escape);
     }
 
+    private static double Limit(double zoom) => Math.Round(Math.Clamp(zoom, SmallestZoom, LargestZoom), 1);
+
     private void OnBackButton(object? sender, PointerPressedEventArgs e)
     {
         if (e.Properties.PointerUpdateKind == PointerUpdateKind.XButton1Pressed)
@@ -63,7 +75,6 @@ public class MainWindow : Window
 
     private bool OnZoomKey(KeyEventArgs e)
     {
-        var zoom = (double)PlayerPrefs.GetFloat(ZoomKey, 1);
         switch (e)
         {
             case { Key: Key.OemPlus or Key.Add } or { KeySymbol: "+" }:
@@ -79,15 +90,13 @@ public class MainWindow : Window
             default:
                 return false;
         }
-        PlayerPrefs.SetFloat(ZoomKey, (float)Math.Round(Math.Clamp(zoom, SmallestZoom, LargestZoom), 1));
-        PlayerPrefsExt.SetDirty();
-        ApplyZoom();
         return true;
     }
 
     private void ApplyZoom()
     {
-        var zoom = Math.Clamp((double)PlayerPrefs.GetFloat(ZoomKey, 1), SmallestZoom, LargestZoom);
-        _zoomed.LayoutTransform = Math.Abs(zoom - 1) < 0.01 ? null : new ScaleTransform(zoom, zoom);
+        _zoomed.LayoutTransform = zoom == 1 ? null : new ScaleTransform(zoom, zoom);
+        UITextStyleManager.zoom = zoom;
+        root.ShowTextSize();
     }
 }

@@ -3,12 +3,14 @@ using Avalonia.Controls;
 
 namespace Tovin.App;
 
-/// <summary>Gives the window the size and the state that it had when the program last ran.</summary>
+/// <summary>Gives the window the size and the state that it had when the program last ran, as far as its screen has room for them.</summary>
 public sealed class WindowMemory
 {
     private const string WidthKey = "window_width";
     private const string HeightKey = "window_height";
     private const string MaximizedKey = "window_maximized";
+
+    private static readonly Size LeastSize = new(360, 640);
 
     /// <summary>What the title bar takes of the screen, which is not known before the window is shown.</summary>
     private const double TitleHeight = 40;
@@ -27,15 +29,32 @@ public sealed class WindowMemory
         var memory = new WindowMemory(window);
         memory.Restore();
         window.PropertyChanged += memory.OnChanged;
+        window.ScalingChanged += (_, _) => Fit(window, GetScreen(window));
+        window.Screens.Changed += (_, _) => Fit(window, GetScreen(window));
         window.Closing += (_, _) => memory.Keep();
     }
 
-    /// <summary>The screen may be a smaller one than last time.</summary>
+    /// <summary>What is docked at the window's foot must lie on the screen: where that is low, the least size gives way too.</summary>
+    /// <param name="screen">The free part of it.</param>
+    internal static void Fit(Window window, Size screen)
+    {
+        var room = screen.WithHeight(Math.Max(0, screen.Height - TitleHeight));
+        (window.MinWidth, window.MinHeight) = (Math.Min(LeastSize.Width, room.Width), Math.Min(LeastSize.Height, room.Height));
+        if (window.WindowState == WindowState.Normal)
+            (window.Width, window.Height) = (Math.Min(window.Width, room.Width), Math.Min(window.Height, room.Height));
+    }
+
+    /// <summary>Some desktops call none of their screens the first.</summary>
+    private static Size GetScreen(Window window)
+    {
+        var screen = (window.IsVisible ? window.Screens.ScreenFromWindow(window) : null) ?? window.Screens.Primary ?? window.Screens.All.FirstOrDefault();
+        return screen?.WorkingArea.Size.ToSize(screen.Scaling) ?? Size.Infinity;
+    }
+
     private void Restore()
     {
-        var room = _window.Screens.Primary is { } screen ? screen.WorkingArea.Size.ToSize(screen.Scaling) : Size.Infinity;
-        _window.Width = Math.Max(_window.MinWidth, Math.Min(PlayerPrefs.GetInt(WidthKey, (int)_window.Width), room.Width));
-        _window.Height = Math.Max(_window.MinHeight, Math.Min(PlayerPrefs.GetInt(HeightKey, (int)_window.Height), room.Height - TitleHeight));
+        (_window.Width, _window.Height) = (PlayerPrefs.GetInt(WidthKey, (int)_window.Width), PlayerPrefs.GetInt(HeightKey, (int)_window.Height));
+        Fit(_window, GetScreen(_window));
         if (PlayerPrefs.GetInt(MaximizedKey) == 1)
             _window.WindowState = WindowState.Maximized;
     }

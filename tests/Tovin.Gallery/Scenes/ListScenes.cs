@@ -33,12 +33,12 @@ static class ListScenes
         {
             var rows = cards.GetVisualDescendants().OfType<ReorderableList>().First();
             rows.EnterReorderMode();
-            rows.Children[1].Classes.Add("lifted");
+            rows.Children[^1].Classes.Add("lifted");
         }),
         Page("Lists/ReorderableList, cards in reorder mode", Cards, cards =>
         {
             cards.EnterReorderMode();
-            cards.Children[1].Classes.Add("lifted");
+            cards.Children[^1].Classes.Add("lifted");
         }),
         Page("Lists/ReorderableList, 1000 rows", ManyRows, _ => { }),
     ];

@@ -6,6 +6,7 @@ using Avalonia.Input;
 using Avalonia.Media;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
+using Tovin.Ambiances;
 using Tovin.App;
 
 namespace Tovin.Tests;
@@ -65,6 +66,20 @@ public sealed class WindowTests : ProgramTest
         var next = new Window { Width = 430, Height = 900 };
         WindowMemory.Attach(next);
         Assert.Equal((700, 720, WindowState.Maximized), (next.Width, next.Height, next.WindowState));
+    }
+
+    [AvaloniaTheory]
+    [InlineData(1920, 1040, 900, 640)]
+    [InlineData(960, 500, 460, 460)] // the same at a scaling of 200 %
+    [InlineData(1092, 582, 542, 542)] // 1366 x 768 at 125 %
+    public void On_a_low_screen_the_whole_window_is_seen_with_what_is_docked_at_its_foot(double width, double height, double shown, double least)
+    {
+        app.menuManager.Open<MenuWidgetTimeTimer>();
+        WindowMemory.Fit(window, new Size(width, height));
+        Pass(1);
+        Assert.Equal((430, shown, least), (window.Width, window.Height, window.MinHeight));
+        foreach (var docked in new Control[] { window.FindDescendantOfType<MenuWidgetTimeTimer>()!._startButton, window.root.navBar._bar })
+            Assert.InRange(docked.TranslatePoint(new Point(0, docked.Bounds.Height), window)!.Value.Y, 200, shown);
     }
 
     [AvaloniaFact]

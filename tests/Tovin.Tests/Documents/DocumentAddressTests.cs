@@ -24,6 +24,7 @@ public class DocumentAddressTests
 
     [Theory]
     [InlineData("https://www.example.org/a-rather-long/path/to-it/", "example.org/a-rather-lon…")]
+    [InlineData("https://example.org/%C3%A9t%C3%A9%2Flac", "example.org/été%2Flac")]
     [InlineData("http://example.org/", "example.org")]
     [InlineData("https://example.org/a and more", "https://example.org/a and more")]
     [InlineData("/home/lea", "/home/lea")]

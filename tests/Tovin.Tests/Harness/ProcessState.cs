@@ -11,7 +11,7 @@ internal static class ProcessState
         UseStandIns();
         SystemSettings.Apply(new ReadingSettings { IsDark = false }, 1);
         MobileKeyboardWatcher.Publish(0);
-        (UITextStyleManager.scale, UITextStyleManager.bold) = (1, false);
+        (UITextStyleManager.scale, UITextStyleManager.zoom, UITextStyleManager.bold) = (1, 1, false);
         (SkinAutoManager.isChoiceAllowed, SkinAutoManager.triedSkinId) = (true, null);
         UISkinManager.currentModel = SkinListAssets.packaged.defaultEntry.model;
         Tween.isInstant = true;

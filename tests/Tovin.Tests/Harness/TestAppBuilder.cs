@@ -2,6 +2,7 @@ using System.Globalization;
 using System.Runtime.CompilerServices;
 using Avalonia;
 using Avalonia.Headless;
+using Avalonia.Logging;
 using Tovin.App;
 using Tovin.Tests;
 
@@ -22,7 +23,9 @@ public static class TestAppBuilder
         ProcessState.UseStandIns();
     }
 
+    /// <summary>Where the toolkit gives up a layout that comes to no end, parts of the window are missing: an error, as any other that is logged.</summary>
     public static AppBuilder BuildAvaloniaApp() => AppBuilder.Configure<TovinApp>()
+        .LogToDelegate(text => AppLog.Error(text), LogEventLevel.Warning, LogArea.Layout)
         .UseSkia()
         .UseHarfBuzz()
         .UseHeadless(new AvaloniaHeadlessPlatformOptions { UseHeadlessDrawing = false });

@@ -148,9 +148,8 @@ public sealed class SessionJourneys : Journey
         using (server.LoseAnswer("DELETE /api/account"))
         {
             await DeleteAsync();
-            await SeeAsync("PopupLock_Checking");
+            await SeeAsync<MenuLogin>(); // the session has gone with the account, which is no reason to complain
         }
-        await SeeAsync<MenuLogin>(); // the session has gone with the account, which is no reason to complain
         Assert.Null(app.popupManager.topPopup);
         await SignInAsync("hugo");
         await SeeAsync("MenuLogin_AccountRecovered_Toast");

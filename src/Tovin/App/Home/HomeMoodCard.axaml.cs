@@ -1,3 +1,4 @@
+using Avalonia;
 using Avalonia.Controls;
 using Tovin.Wellbeing;
 using static Tovin.Ui.SpriteLabelAssets;
@@ -24,13 +25,19 @@ public partial class HomeMoodCard : Border
         this.WhileAttached(lifetime =>
         {
             _app.userManager.onProfileUpdated.Listen(lifetime, ShowProfile);
-            SystemSettings.onChanged.Listen(lifetime, Adapt);
             ShowProfile();
             Adapt();
         });
     }
 
     protected override Type StyleKeyOverride => typeof(Border);
+
+    protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
+    {
+        base.OnPropertyChanged(change);
+        if (change.Property == Layout.HasLargeTextProperty)
+            Adapt();
+    }
 
     private void ShowProfile()
     {

@@ -37,7 +37,6 @@ public partial class MenuHome : Menu, ITextLocalizer
         _app.userManager.onAvatarUpdated.Listen(lifetime, ShowAvatar);
         _app.favoritesManager.onFavoritesChanged.Listen(lifetime, BuildTiles);
         _app.guideRunner.onRunningChanged.Listen(lifetime, () => _mascot.Opacity = _app.guideRunner.isRunning ? 0 : 1); // it has gone to the bubble
-        SystemSettings.onChanged.Listen(lifetime, Adapt);
         Adapt();
         OnLanguageChanged();
         ShowAvatar();
@@ -57,7 +56,9 @@ public partial class MenuHome : Menu, ITextLocalizer
     protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
     {
         base.OnPropertyChanged(change);
-        if (change.Property == Layout.ShapeProperty || change.Property == Layout.CoveredProperty)
+        if (change.Property == Layout.HasLargeTextProperty)
+            ShowDate();
+        if (change.Property == Layout.HasLargeTextProperty || change.Property == Layout.ShapeProperty || change.Property == Layout.CoveredProperty)
             Adapt();
     }
 

@@ -18,37 +18,33 @@ public class PictureOnCard : Panel
 
     protected override Size MeasureOverride(Size available)
     {
-        Place(available, (child, rect) => child.Measure(rect.Size));
+        Children[1].Measure(available.WithWidth(Math.Min(CardWidth, available.Width)));
+        Children[0].Measure(Place(available).picture.Size);
         return default; // it fills the place that it is given
     }
 
     protected override Size ArrangeOverride(Size final)
     {
-        Place(final, (child, rect) =>
-        {
-            child.Measure(rect.Size); // a card that was last measured without a limit would not scroll
-            child.Arrange(rect);
-        });
+        var (picture, card) = Place(final);
+        Children[0].Arrange(picture);
+        Children[1].Arrange(card);
         return final;
     }
 
-    private void Place(Size size, Action<Control, Rect> put)
+    private (Rect picture, Rect card) Place(Size size)
     {
-        var (picture, card) = (Children[0], Children[1]);
         var width = Math.Min(CardWidth, size.Width);
-        card.Measure(new Size(width, double.PositiveInfinity));
-        var height = Math.Min(card.DesiredSize.Height, size.Height);
+        var height = Math.Min(Children[1].DesiredSize.Height, size.Height);
         var left = (size.Width - width) / 2;
         if (Layout.GetShape(this) == WindowShape.Roomy)
         {
-            put(picture, new Rect(left - PictureWidth, (size.Height - PictureHeight) / 2, PictureWidth, PictureHeight));
-            put(card, new Rect(left, (size.Height - height) / 2, width, height));
-            return;
+            return (
+                new Rect(left - PictureWidth, (size.Height - PictureHeight) / 2, PictureWidth, PictureHeight),
+                new Rect(left, (size.Height - height) / 2, width, height));
         }
         var above = Math.Min(PictureHeight, size.Height - height);
         if (above < SmallestPicture)
             above = 0;
-        put(picture, new Rect(0, 0, size.Width, above));
-        put(card, new Rect(left, above, width, height));
+        return (new Rect(0, 0, size.Width, above), new Rect(left, above, width, height));
     }
 }

@@ -1,4 +1,3 @@
-using Avalonia;
 using Avalonia.Controls;
 using Avalonia.LogicalTree;
 
@@ -7,14 +6,7 @@ namespace Tovin.Calendar;
 /// <summary>An event to rate: its title, its start and two thumbs.</summary>
 public partial class AgendaEventThumbRow : UserControl
 {
-    public AgendaEventThumbRow()
-    {
-        InitializeComponent();
-        if (!UITextStyleManager.isLarge)
-            return;
-        DockPanel.SetDock(_thumbsDisplay, Dock.Bottom);
-        _thumbsDisplay.Margin = new Thickness(0, 8, 0, 0);
-    }
+    public AgendaEventThumbRow() => InitializeComponent();
 
     public ThumbsDisplay thumbsDisplay => _thumbsDisplay;
 

@@ -19,6 +19,7 @@ public partial class PopupDocument : Popup
     public PopupDocument()
     {
         InitializeComponent();
+        Layout.SetColumns(_kinds, TilePanel.ColumnsProperty, 3);
         GuideAnchors.Register(this, "TypeText", _typeTextButton);
         GuideAnchors.Register(this, "Name", _nameInput);
         GuideAnchors.Register(this, "Text", _textContentInput);

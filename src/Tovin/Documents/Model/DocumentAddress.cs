@@ -43,7 +43,7 @@ public static class DocumentAddress
         if (text == null || text.Trim().Contains(' ') || !WebLink.TryRead(text, false, out var address))
             return text;
         var host = address.Host.StartsWith("www.", StringComparison.Ordinal) ? address.Host[4..] : address.Host;
-        var path = address.AbsolutePath.Trim('/');
+        var path = address.GetComponents(UriComponents.Path, UriFormat.SafeUnescaped).Trim('/');
         return path == "" ? host : $"{host}/{(path.Length > LongestShortPath ? path[..LongestShortPath] + "…" : path)}";
     }
 

@@ -18,7 +18,6 @@ public partial class NotificationRow : Button
         _time.Text = notification.createdAt is { } time ? Describe(time) : null;
         _unread.IsVisible = !notification.isRead;
         _title.Classes.Set("strong", !notification.isRead);
-        _plate.IsVisible = !UITextStyleManager.isLarge;
         Look.SetIcon(_plate, IconOf(notification));
         if (notification.isAlert)
             _plate.Foreground = UISkinManager.GetBrush(SkinColorDefinitions.Alert);

@@ -15,6 +15,7 @@ public partial class MenuReflectivePrefs : Menu
     public MenuReflectivePrefs()
     {
         InitializeComponent();
+        Layout.SetColumns(_address, TilePanel.ColumnsProperty, 2);
         _warmthSlider.InitSlider(0, MaxLevel, 1, "F0");
         _encouragementSlider.InitSlider(0, MaxLevel, 1, "F0");
         _periodScrollBase.InitElems(ReflectivePeriodExtensions.Tabs(), tab => _defaultPeriod = ReflectivePeriodExtensions.FromApiString(tab.id));

@@ -6,11 +6,7 @@ namespace Tovin.Social;
 /// <summary>A large row of the social screen: icon, name, one line on what lies behind it, and perhaps a count.</summary>
 public partial class HubTile : Button
 {
-    public HubTile()
-    {
-        InitializeComponent();
-        _plate.IsVisible = !UITextStyleManager.isLarge;
-    }
+    public HubTile() => InitializeComponent();
 
     public Symbol? Icon { get => Look.GetIcon(_plate); set => Look.SetIcon(_plate, value); }
 

@@ -17,7 +17,6 @@ public partial class ContactRow : UserControl
         _cancelButton.Click += (_, _) => _callbacks.OnCancel?.Invoke(Data!);
         _chatButton.Click += (_, _) => _callbacks.OnChat?.Invoke(Data!);
         _unblockButton.Click += (_, _) => _callbacks.OnUnblock?.Invoke(Data!);
-        _avatarImage.IsVisible = !UITextStyleManager.isLarge;
     }
 
     /// <summary>None for a person who has no link in the program.</summary>

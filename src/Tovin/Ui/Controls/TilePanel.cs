@@ -11,6 +11,8 @@ public class TilePanel : Panel
     public static readonly StyledProperty<double> GapProperty = AvaloniaProperty.Register<TilePanel, double>(nameof(Gap), 12);
     public static readonly AttachedProperty<bool> IsWideProperty = AvaloniaProperty.RegisterAttached<TilePanel, Control, bool>("IsWide");
 
+    private int _columns = 1;
+
     static TilePanel()
     {
         AffectsMeasure<TilePanel>(ColumnsProperty, TileWidthProperty, GapProperty);
@@ -31,8 +33,10 @@ public class TilePanel : Panel
 
     protected override Size MeasureOverride(Size available)
     {
-        var slots = Flow(available.Width);
-        return new Size(available.Width, slots.Count > 0 ? slots.Max(slot => slot.place.Bottom) : 0);
+        _columns = Math.Clamp((int)((available.Width + Gap) / (TileWidth * UITextStyleManager.scale + Gap)), 1, Columns);
+        foreach (var tile in Children)
+            tile.Measure(new Size(GetIsWide(tile) ? available.Width : CellWidth(available.Width), double.PositiveInfinity));
+        return new Size(available.Width, Flow(available.Width).Select(slot => slot.place.Bottom).DefaultIfEmpty().Max());
     }
 
     protected override Size ArrangeOverride(Size final)
@@ -42,11 +46,12 @@ public class TilePanel : Panel
         return final;
     }
 
+    private double CellWidth(double width) => (width - (_columns - 1) * Gap) / _columns;
+
     /// <summary>Where each tile stands. A wide tile waits until the row before it is full, so that no hole is left.</summary>
     private List<(Control tile, Rect place)> Flow(double width)
     {
-        var columns = Math.Clamp((int)((width + Gap) / (TileWidth * UITextStyleManager.scale + Gap)), 1, Columns);
-        var cell = (width - (columns - 1) * Gap) / columns;
+        var cell = CellWidth(width);
         var slots = new List<(Control, Rect)>();
         var row = new List<Control>();
         var waiting = new List<Control>();
@@ -54,7 +59,7 @@ public class TilePanel : Panel
         foreach (var tile in Children.Where(tile => tile.IsVisible))
         {
             (GetIsWide(tile) ? waiting : row).Add(tile);
-            if (row.Count == columns)
+            if (row.Count == _columns)
                 EndRow();
             if (row.Count == 0)
                 PutWaiting();
@@ -80,7 +85,6 @@ public class TilePanel : Panel
         {
             if (tiles.Count == 0)
                 return;
-            tiles.ForEach(tile => tile.Measure(new Size(tileWidth, double.PositiveInfinity)));
             var height = tiles.Max(tile => tile.DesiredSize.Height);
             slots.AddRange(tiles.Select((tile, i) => (tile, new Rect(i * (cell + Gap), top, tileWidth, height))));
             top += height + Gap;

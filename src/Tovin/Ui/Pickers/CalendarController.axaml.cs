@@ -1,3 +1,4 @@
+using Avalonia;
 using Avalonia.Automation;
 using Avalonia.Controls;
 using Avalonia.Input;
@@ -72,6 +73,13 @@ public partial class CalendarController : UserControl, ITextLocalizer, SkinnedIn
     {
         _months.Format = month => AccessibilityLabels.Capitalize(AccessibilityLabels.culture.DateTimeFormat.GetMonthName(month));
         ShowMonth(_shown);
+    }
+
+    protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
+    {
+        base.OnPropertyChanged(change);
+        if (change.Property == Layout.HasLargeTextProperty)
+            ShowMonth(_shown);
     }
 
     void SkinnedInputDate.IValueChanged.OnDateValueChanged(SkinnedInputDate input, int day, int month, int year) =>

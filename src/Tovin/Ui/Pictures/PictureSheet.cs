@@ -27,21 +27,24 @@ public class PictureSheet : Panel
         sheet.CornerRadius = IsWide ? new CornerRadius(Corner, 0, 0, Corner) : new CornerRadius(Corner, Corner, 0, 0);
         if (sheet.Child is ScrollViewer { Content: Control form })
             form.VerticalAlignment = IsWide ? VerticalAlignment.Center : VerticalAlignment.Top;
-        sheet.Measure(IsWide ? available.WithWidth(available.Width / 2) : available);
-        Place(available, (child, rect) => child.Measure(rect.Size));
+        sheet.Measure(IsWide ? available.WithWidth(available.Width / 2) : available.WithHeight(Math.Max(0, available.Height - SmallestPicture)));
+        Children[0].Measure(Place(available).picture.Size);
         return available;
     }
 
     protected override Size ArrangeOverride(Size final)
     {
-        Place(final, (child, rect) => child.Arrange(rect));
+        var (picture, sheet) = Place(final);
+        Children[0].Arrange(picture);
+        Children[1].Arrange(sheet);
         return final;
     }
 
-    private void Place(Size size, Action<Control, Rect> put)
+    private (Rect picture, Rect sheet) Place(Size size)
     {
-        var edge = IsWide ? size.Width / 2 : Math.Clamp(size.Height - Children[1].DesiredSize.Height, SmallestPicture, PictureHeight);
-        put(Children[0], IsWide ? new Rect(0, 0, edge + Corner, size.Height) : new Rect(0, 0, size.Width, edge + Corner));
-        put(Children[1], IsWide ? new Rect(edge, 0, size.Width - edge, size.Height) : new Rect(0, edge, size.Width, size.Height - edge));
+        if (IsWide)
+            return (new Rect(0, 0, size.Width / 2 + Corner, size.Height), new Rect(size.Width / 2, 0, size.Width / 2, size.Height));
+        var edge = Math.Clamp(size.Height - Children[1].DesiredSize.Height, SmallestPicture, PictureHeight);
+        return (new Rect(0, 0, size.Width, edge + Corner), new Rect(0, edge, size.Width, Math.Max(0, size.Height - edge)));
     }
 }

@@ -47,7 +47,7 @@ public class Page : ContentControl
     protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
     {
         base.OnPropertyChanged(change);
-        if (change.Property == ContextProperty || change.Property == FontSizeProperty || change.Property == Layout.ShapeProperty)
+        if (change.Property == ContextProperty || change.Property == Layout.HasLargeTextProperty || change.Property == Layout.ShapeProperty)
             PlaceContext();
     }
 
@@ -82,62 +82,57 @@ public class PagePanel : Panel
 
     private double Edge => Layout.GetShape(this) == WindowShape.Portrait ? 20 : 32;
 
+    private ScrollViewer Scroll => (ScrollViewer)Children[2];
+
+    /// <summary>
+    /// All measuring is done here, and each piece is measured once: while it is placed it would ask for another measuring, without
+    /// an end where the width is no whole number, and a second limit would keep its old layout when a text in it changes.
+    /// </summary>
     protected override Size MeasureOverride(Size available)
     {
-        // The other pieces are measured while they are placed. Measured twice, they would keep their old layout when a text in them changes.
-        Place(available, (child, rect) => (child as ScrollViewer)?.Measure(rect.Size));
-        return new Size(double.IsInfinity(available.Width) ? ColumnWidth : available.Width, double.IsInfinity(available.Height) ? Children.Sum(c => c.DesiredSize.Height) : available.Height);
+        var column = new Size(GetSide(available.Width), double.PositiveInfinity);
+        foreach (var piece in Children.Where(piece => piece != Scroll))
+            piece.Measure(column);
+        var (places, padding) = Place(available);
+        ((Control)Scroll.Content!).Margin = padding;
+        Layout.SetCovered(Scroll, IsRoomy || Children[4].DesiredSize.Height > 0 ? 0 : Layout.GetCovered(this));
+        Scroll.Measure(places[2].Size);
+        return available;
     }
 
     protected override Size ArrangeOverride(Size final)
     {
-        Place(final, (child, rect) => child.Arrange(rect));
+        foreach (var (piece, place) in Children.Zip(Place(final).places))
+            piece.Arrange(place);
         return final;
     }
 
-    private void Place(Size size, Action<Control, Rect> put)
+    /// <summary>The width of what does not scroll.</summary>
+    private double GetSide(double width) => IsRoomy ? Owner.ContextWidth : Math.Max(0, Math.Min(width - 2 * Edge, ColumnWidth));
+
+    /// <summary>Where each child stands, and what the scrolled content keeps free around it.</summary>
+    private (Rect[] places, Thickness padding) Place(Size size)
     {
-        var (header, context, scroll, fade, main) = (Children[0], Children[1], (ScrollViewer)Children[2], Children[3], Children[4]);
-        var covered = Layout.GetCovered(this);
-        var side = IsRoomy ? Owner.ContextWidth : Math.Min(size.Width - 2 * Edge, ColumnWidth);
+        var side = GetSide(size.Width);
         var left = IsRoomy ? Edge : (size.Width - side) / 2;
-
-        var y = Stack(header, 0);
-        y = Stack(context, y);
-        main.Measure(new Size(side, double.PositiveInfinity));
-        var mainHeight = main.DesiredSize.Height;
-
+        var header = new Rect(left, 0, side, Children[0].DesiredSize.Height);
+        var context = new Rect(left, header.Bottom, side, Children[1].DesiredSize.Height);
+        var (top, mainHeight) = (context.Bottom, Children[4].DesiredSize.Height);
         if (IsRoomy)
         {
-            put(main, new Rect(left, Math.Min(y + Gap, Math.Max(y, size.Height - mainHeight)), side, mainHeight));
+            var main = new Rect(left, Math.Min(top + Gap, Math.Max(top, size.Height - mainHeight)), side, mainHeight);
             var contentLeft = left + side + Edge;
             var width = Math.Max(0, size.Width - contentLeft);
             var toMiddle = Math.Max(0, (size.Width - Owner.ContentWidth) / 2 - contentLeft);
             var inset = Math.Max(Edge, width - toMiddle - Owner.ContentWidth);
-            PutScroll(new Rect(contentLeft, 0, width, size.Height), new Thickness(toMiddle, Gap, inset, Gap * 2));
-            put(fade, default);
-            Layout.SetCovered(scroll, 0);
-            return;
+            return ([header, context, new Rect(contentLeft, 0, width, size.Height), default, main], new Thickness(toMiddle, Gap, inset, Gap * 2));
         }
-        var mainTop = Math.Max(y, size.Height - covered - mainHeight - (covered > 0 ? 0 : Gap));
-        put(main, new Rect(left, mainTop, side, mainHeight));
+        var covered = Layout.GetCovered(this);
+        var mainTop = Math.Max(top, size.Height - covered - mainHeight - (covered > 0 ? 0 : Gap));
         // Content fades out above the main button. Without one it goes on under the navigation bar.
         var (bottom, stillCovered) = mainHeight > 0 ? (mainTop, 0) : (size.Height, covered);
-        Layout.SetCovered(scroll, stillCovered);
-        PutScroll(new Rect(0, y, size.Width, Math.Max(0, bottom - y)), new Thickness(left, 4, left, stillCovered + Gap));
-        put(fade, mainHeight > 0 ? new Rect(left, bottom - Gap, side, Gap) : default);
-
-        double Stack(Control piece, double top)
-        {
-            piece.Measure(new Size(side, double.PositiveInfinity));
-            put(piece, new Rect(left, top, side, piece.DesiredSize.Height));
-            return top + piece.DesiredSize.Height;
-        }
-
-        void PutScroll(Rect rect, Thickness padding)
-        {
-            ((Control)scroll.Content!).Margin = padding;
-            put(scroll, rect);
-        }
+        var scroll = new Rect(0, top, size.Width, Math.Max(0, bottom - top));
+        var fade = mainHeight > 0 ? new Rect(left, bottom - Gap, side, Gap) : default;
+        return ([header, context, scroll, fade, new Rect(left, mainTop, side, mainHeight)], new Thickness(left, 4, left, stillCovered + Gap));
     }
 }

@@ -61,13 +61,20 @@ public class RootPanel : Panel
     {
         base.OnPropertyChanged(change);
         if (change.Property == TextBlock.FontSizeProperty)
-            Classes.Set("largeText", UITextStyleManager.isLarge);
+            ShowTextSize();
     }
 
     protected override AutomationPeer OnCreateAutomationPeer() => new Peer(this);
 
     /// <summary>The screen reader hears of a change of what it may read.</summary>
     public void RefreshSpoken() => (ControlAutomationPeer.FromElement(this) as Peer)?.Refresh();
+
+    /// <summary>Called when the texts are given another size, or all that is in the window.</summary>
+    public void ShowTextSize()
+    {
+        Classes.Set("largeText", UITextStyleManager.isLarge);
+        SetValue(Layout.HasLargeTextProperty, UITextStyleManager.isLarge);
+    }
 
     private static TextBlock MakeAnnouncer()
     {

@@ -1,4 +1,5 @@
 using Avalonia;
+using Avalonia.Controls;
 
 namespace Tovin.Ui;
 
@@ -27,6 +28,10 @@ public sealed class Layout : AvaloniaObject
     public static readonly AttachedProperty<double> CoveredProperty =
         AvaloniaProperty.RegisterAttached<Layout, Visual, double>("Covered", inherits: true);
 
+    /// <summary>The same as <see cref="UITextStyleManager.isLarge"/>, for who must follow it.</summary>
+    public static readonly AttachedProperty<bool> HasLargeTextProperty =
+        AvaloniaProperty.RegisterAttached<Layout, Visual, bool>("HasLargeText", inherits: true);
+
     public static WindowShape GetShape(Visual visual) => visual.GetValue(ShapeProperty);
 
     public static void SetShape(Visual visual, WindowShape shape) => visual.SetValue(ShapeProperty, shape);
@@ -34,6 +39,10 @@ public sealed class Layout : AvaloniaObject
     public static double GetCovered(Visual visual) => visual.GetValue(CoveredProperty);
 
     public static void SetCovered(Visual visual, double height) => visual.SetValue(CoveredProperty, height);
+
+    /// <summary>Puts tiles to choose from side by side, and one below the other where texts are large.</summary>
+    public static void SetColumns(Panel tiles, StyledProperty<int> columns, int usual) =>
+        tiles.Bind(columns, tiles.GetObservable(HasLargeTextProperty, isLarge => isLarge ? 1 : usual));
 
     public static WindowShape ShapeOf(Size size) =>
         size.Width <= size.Height ? WindowShape.Portrait : size.Width < RoomyWidth ? WindowShape.Wide : WindowShape.Roomy;

@@ -8,12 +8,7 @@ namespace Tovin.Ui;
 /// <summary>A skin to choose: its name and its four main colours.</summary>
 public partial class SkinTileView : RadioButton
 {
-    public SkinTileView()
-    {
-        InitializeComponent();
-        if (UITextStyleManager.isLarge)
-            DockPanel.SetDock(_swatches, Dock.Bottom);
-    }
+    public SkinTileView() => InitializeComponent();
 
     public required SkinEntry entry
     {

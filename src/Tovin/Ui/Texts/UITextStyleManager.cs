@@ -32,8 +32,17 @@ public static class UITextStyleManager
         set => Change(ref _scale, value);
     }
 
-    /// <summary>Texts need the room of what only adorns them, and no longer fit side by side.</summary>
-    public static bool isLarge => scale > 1.3;
+    /// <summary>How much the user has enlarged the whole window: it then has as little room as one with larger letters.</summary>
+    public static double zoom { get; set; } = 1;
+
+    /// <summary>How large ordinary text is seen.</summary>
+    public static double seenScale => scale * zoom;
+
+    /// <summary>
+    /// Texts need the room of what only adorns them, and no longer fit side by side. Views that are open hear of a change by
+    /// <see cref="Layout.HasLargeTextProperty"/>.
+    /// </summary>
+    public static bool isLarge => seenScale > 1.3;
 
     /// <summary>Every text one weight heavier.</summary>
     public static bool bold

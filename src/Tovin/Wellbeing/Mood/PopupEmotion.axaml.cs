@@ -51,7 +51,8 @@ public partial class PopupEmotion : ProfileChoicePopup
         var title = new TextBlock { Classes = { "Text", "strong" } };
         TextLocalisation.SetId(title, titleId);
         AutomationProperties.SetHeadingLevel(title, 2);
-        var tiles = new UniformGrid { Columns = ColumnsFor(GroupSize), ColumnSpacing = 8, RowSpacing = 8 };
+        var tiles = new UniformGrid { ColumnSpacing = 8, RowSpacing = 8 };
+        Layout.SetColumns(tiles, UniformGrid.ColumnsProperty, GroupSize);
         foreach (var emotion in group)
         {
             var toggle = MakeToggle(emotion, group);

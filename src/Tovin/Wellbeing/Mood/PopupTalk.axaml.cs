@@ -1,3 +1,4 @@
+using Avalonia.Controls.Primitives;
 using Avalonia.Layout;
 using Tovin.Accounts;
 
@@ -11,7 +12,7 @@ public partial class PopupTalk : ProfileChoicePopup
     public PopupTalk()
     {
         InitializeComponent();
-        _toggleGroup.Columns = ColumnsFor(2);
+        Layout.SetColumns(_toggleGroup, UniformGrid.ColumnsProperty, 2);
         foreach (var talk in SpriteLabelAssets.availabilities.list)
         {
             var toggle = new SkinnedToggleRadioIcon { IsChecked = talk.name == _currentTalk, HorizontalAlignment = HorizontalAlignment.Stretch };

@@ -12,9 +12,6 @@ public abstract class ProfileChoicePopup : Popup
 
     protected static UserProfile profile => AppManager.instance!.userManager.profile;
 
-    /// <summary>Large texts leave no room for tiles side by side.</summary>
-    protected static int ColumnsFor(int usual) => UITextStyleManager.isLarge ? 1 : usual;
-
     /// <summary>Saves a choice that differs from the former one, and closes. After a failure the popup stays as it is.</summary>
     protected void Validate(string key, string? former, string? chosen, EventsManager.EventType usage) => Run(async () =>
     {

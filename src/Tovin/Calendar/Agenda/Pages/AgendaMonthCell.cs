@@ -15,7 +15,8 @@ public class AgendaMonthCell : DrawnButton
     private const double RowHeight = 17;
     private const double TextSize = 10;
     private const double RoomyWidth = 120;
-    private const double LeastWidth = 40;
+    private const double NarrowWidth = 40;
+    private const double LeastWidth = 30;
     private const int LeastDistance = 60;
     private const double OutsideOpacity = 0.35;
 
@@ -61,8 +62,9 @@ public class AgendaMonthCell : DrawnButton
 
         var room = Math.Clamp((int)((box.Height - HeadHeight) / RowHeight), 1, MaxLines + 1);
         var shown = _items.Count <= Math.Min(room, MaxLines) ? _items.Count : room - 1;
+        var edge = box.Width < NarrowWidth ? 1 : 3;
         foreach (var (row, item) in _items.Take(shown).Index())
-            DrawEvent(pen, item, new Rect(3, HeadHeight + row * RowHeight, box.Width - 6, RowHeight - 2));
+            DrawEvent(pen, item, new Rect(edge, HeadHeight + row * RowHeight, box.Width - 2 * edge, RowHeight - 2));
         if (_items.Count > shown)
             pen.With(UISkinManager.GetBrush(SkinColorDefinitions.Neutral_600)).Write($"+{_items.Count - shown}", new Point(7, HeadHeight + shown * RowHeight), TextSize);
     }
@@ -72,8 +74,9 @@ public class AgendaMonthCell : DrawnButton
         var fill = AppManager.instance!.calendarManager.GetColorFromItem(item).UserFill(UISkinManager.currentModel.isDark);
         var outline = IsLostOnToday(fill) ? new Pen(UISkinManager.GetBrush(SkinColorDefinitions.Neutral_300)) : null;
         pen.context.DrawRectangle(new ImmutableSolidColorBrush(fill), outline, line, 5, 5);
+        var start = new Point(2 * line.X + 1, line.Center.Y - InkPen.GetLineHeight(TextSize) / 2); // where letters are few, the edges give way
         using (pen.context.PushClip(line))
-            pen.With(UISkinManager.GetBrush(fill.Ink())).Write(item.titleWithOverride ?? "", new Point(line.X + 4, line.Center.Y - InkPen.GetLineHeight(TextSize) / 2), TextSize);
+            pen.With(UISkinManager.GetBrush(fill.Ink())).Write(item.titleWithOverride ?? "", start, TextSize);
     }
 
     /// <summary>Today's ground is itself a colour that an event may have.</summary>

@@ -27,7 +27,7 @@ internal partial class GuideBubble : Border
         _scroll.ScrollToHome();
         AutomationProperties.SetName(this, L.Get("Guide_Name"));
         TextLocalisation.SetId(_nextButton, nextId);
-        var isTight = UITextStyleManager.scale > LargestRoomyText;
+        var isTight = UITextStyleManager.seenScale > LargestRoomyText;
         Classes.Set("tight", isTight);
         _title.Classes.Replace(isTight ? ["Text", "strong"] : ["Title"]);
         TextLocalisation.SetId(_skipButton, isTight ? "Guide_Skip_Short" : "Guide_Skip");

@@ -11,8 +11,6 @@ public partial class UserSearchRow : UserControl
     {
         InitializeComponent();
         _addButton.Click += (_, _) => _onAdd?.Invoke();
-        if (UITextStyleManager.isLarge)
-            DockPanel.SetDock(_addButton, Dock.Bottom);
     }
 
     public void SetData(UserSearchResult hit, Action<UserSearchResult> onAdd)
