@@ -7,9 +7,13 @@ set DOTNET_NOLOGO=1
 where dotnet >nul 2>nul
 if errorlevel 1 (
   echo Tovin needs the .NET 10 SDK: https://dotnet.microsoft.com/download 1>&2
+  pause
   exit /b 1
 )
 if not exist artifacts\Tovin\Tovin.exe echo Building Tovin. The first time this takes a few minutes. 1>&2
 dotnet publish src\Tovin -c Release --use-current-runtime -p:PublishReadyToRun=true -o artifacts\Tovin -v quiet --nologo
-if errorlevel 1 exit /b 1
+if errorlevel 1 (
+  pause
+  exit /b 1
+)
 start "" artifacts\Tovin\Tovin.exe %*

@@ -36,7 +36,7 @@ public sealed class NoticeBoard(Account account)
                 return;
             NoticeCard.Show(_shell, notice, shown);
             if (isUrgent)
-                BringWindow(); // nobody sees a card in a hidden window
+                _shell.front.Raise(shown); // nobody sees a card in a hidden window
         });
     }
 
@@ -66,19 +66,12 @@ public sealed class NoticeBoard(Account account)
     {
         if (account.hasEnded)
             return;
-        BringWindow();
+        _shell.front.Activate();
         if (open == null)
             return;
         for (Popup? asked = null; _shell.popups.topPopup is { } top && asked is not { isOpen: true } && !HoldsTyping(top); asked = top)
             top.OnNativeBack();
         _waitingClick?.End();
         _waitingClick = _shell.When(account.lifetime, () => isReady && _shell.popups.topPopup == null, open, account.onLoaded);
-    }
-
-    private void BringWindow()
-    {
-        if (_shell.window.WindowState == WindowState.Minimized)
-            _shell.window.WindowState = WindowState.Normal;
-        _shell.window.Activate();
     }
 }

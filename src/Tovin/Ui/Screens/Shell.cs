@@ -13,6 +13,7 @@ public sealed class Shell
         current = this;
         this.window = window;
         this.root = root;
+        front = new WindowFront(window);
         menus = new MenuManager(root.menus, root.navBar, lifetime);
         popups = new PopupManager(root.popups, root.backdrop, menus, lifetime);
         busyLock = new BusyLock(popups, lifetime);
@@ -43,6 +44,8 @@ public sealed class Shell
     public Window window { get; }
 
     public RootPanel root { get; }
+
+    public WindowFront front { get; }
 
     public MenuManager menus { get; }
 
