@@ -7,10 +7,14 @@ set DOTNET_NOLOGO=1
 where dotnet >nul 2>nul
 if errorlevel 1 (
   echo Tovin needs the .NET 10 SDK: https://dotnet.microsoft.com/download 1>&2
+  pause
   exit /b 1
 )
 if not exist "%SystemRoot%\System32\msvcp140_1.dll" echo The voices that can be downloaded need Microsoft's Visual C++ runtime: https://aka.ms/vs/17/release/vc_redist.x64.exe 1>&2
 if not exist artifacts\Tovin\Tovin.exe echo Building Tovin. The first time this takes a few minutes. 1>&2
 dotnet publish src\Tovin -c Release --use-current-runtime -p:PublishReadyToRun=true -o artifacts\Tovin -v quiet --nologo
-if errorlevel 1 exit /b 1
+if errorlevel 1 (
+  pause
+  exit /b 1
+)
 start "" artifacts\Tovin\Tovin.exe %*

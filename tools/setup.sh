@@ -11,10 +11,22 @@ find_dotnet() {
   exit 1
 }
 
-# need_packages PACKAGE=PROOF… installs Debian packages whose proof (a library or command) is missing, or names them.
+# need_packages PACKAGE=PROOF… installs Debian packages whose proof (a library or command) is missing, or asks for them and fails.
 need_packages() {
+  install_missing "$@" && return
+  say "Please install these system packages first: ${missing[*]}"
+  return 1
+}
+
+# want_packages WHAT PACKAGE=PROOF… does the same for packages that are worth having, and says what is without them.
+want_packages() {
+  install_missing "${@:2}" || say "$1 without these system packages: ${missing[*]}"
+}
+
+install_missing() {
+  missing=()
   [ "$(uname -s)" = Linux ] || return 0
-  local missing=() pair
+  local pair
   for pair in "$@"; do
     case "${pair#*=}" in
       lib*) ldconfig=$(command -v ldconfig || echo /sbin/ldconfig); [[ $("$ldconfig" -p 2>/dev/null) == *"${pair#*=}"* ]] || missing+=("${pair%%=*}") ;;
@@ -31,7 +43,6 @@ need_packages() {
     say "Installing system packages: ${missing[*]}"
     "${install[@]}" update -qq >/dev/null && DEBIAN_FRONTEND=noninteractive "${install[@]}" install -y -qq --no-install-recommends "${missing[@]}" >/dev/null && return 0
   fi
-  say "Please install these system packages first: ${missing[*]}"
   return 1
 }
 

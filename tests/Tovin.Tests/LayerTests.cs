@@ -40,7 +40,7 @@ public class LayerTests
         var astray =
             from folder in Directory.GetDirectories(root).Select(Path.GetFileName).Except(["bin", "obj"])
             from file in Directory.GetFiles(Path.Combine(root, folder!), "*.cs", SearchOption.AllDirectories)
-            let expected = InRootNamespace.Contains(Path.GetFileNameWithoutExtension(file)) ? "Tovin" : "Tovin." + folder
+            let expected = InRootNamespace.Contains(Path.GetFileName(file).Split('.')[0]) ? "Tovin" : "Tovin." + folder
             where Regex.Match(File.ReadAllText(file), @"(?m)^namespace ([\w.]+);").Groups[1].Value != expected
             select file;
         Assert.Empty(astray);

@@ -1,5 +1,3 @@
-using Avalonia.Controls;
-
 namespace Tovin;
 
 /// <summary>
@@ -8,9 +6,6 @@ namespace Tovin;
 /// </summary>
 public sealed partial class AppManager
 {
-    /// <summary>What a failure says that has no sentence of its own.</summary>
-    public const string GeneralError = "Social_Error_Generic";
-
     /// <summary>Sends a change. False when it has failed, and when its account has ended: then the outcome is for nobody.</summary>
     /// <param name="sign">Where and how a failure is told.</param>
     public Task<bool> SaveAsync(WebServiceBase call, FailureSign? sign = null) => SaveAsync(() => call.RunAsync(), sign, call);
@@ -40,37 +35,5 @@ public sealed partial class AppManager
         if (!isSaved)
             (sign ?? new FailureSign()).Tell(popupManager, call?.errorCode ?? 0);
         return isSaved;
-    }
-}
-
-/// <summary>How the user learns that something was not saved.</summary>
-/// <param name="view">The lifetime of the view that saves. Without it, or after its end, a message says so.</param>
-/// <param name="line">The line in that view.</param>
-public sealed record FailureSign(Lifetime? view = null, MessageLine? line = null)
-{
-    /// <summary>What cannot be used meanwhile: the form that is sent, or its button.</summary>
-    public Control? form { get; init; }
-
-    /// <summary>The message's title: what it is about.</summary>
-    public string? title { get; init; }
-
-    public string textId { get; init; } = AppManager.GeneralError;
-
-    /// <summary>What is said to whoever has left the view meanwhile, when the same sentence would not be understood there.</summary>
-    public string? lateTextId { get; init; }
-
-    /// <summary>Statuses that have a sentence of their own, or none, where the view shows by itself what has happened.</summary>
-    public (int status, string? textId)[] refusals { get; init; } = [];
-
-    internal void Tell(PopupManager popups, int status)
-    {
-        var id = Array.Exists(refusals, refusal => refusal.status == status) ? Array.Find(refusals, refusal => refusal.status == status).textId : textId;
-        if (id == null)
-            return;
-        var isLate = view is { hasEnded: true };
-        if (line != null && !isLate)
-            line.ShowInView(id);
-        else
-            popups.TellUnasked(title, L.Get(isLate ? lateTextId ?? id : id));
     }
 }

@@ -13,6 +13,7 @@ static class EventEditorScenes
         Editor("overnight", item => item.title == "Soirée chez Inès"),
         Editor("several days", item => item.title == "Week-end à la mer"),
         Editor("end of the form", item => item.title == "Groupe de travail", toEnd: true),
+        Editor("reminder", item => item.firstReminder != null, toEnd: true),
         Editor("feed", item => item.hasOverride),
         Editor("energy", item => item.title == "TD de statistiques", PopupAgendaEvent.EventTab.Energy),
         Editor("tasks", item => item.title == "Examen de statistiques", PopupAgendaEvent.EventTab.TodoList),

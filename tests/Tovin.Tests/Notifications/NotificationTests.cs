@@ -59,12 +59,13 @@ public class NotificationTests : Journey
         await UntilAsync(() => server.Calls("GET /api/notifications").Count > 0);
         Assert.Empty(notices);
         await manager.preferences.SetEnabledAsync(Type.Message, true);
+        window.WindowState = WindowState.Maximized;
         window.WindowState = WindowState.Minimized;
         app.popupManager.Tell(null, "Un instant");
         await PostAsync($"/api/conversations/{chat}/messages", new { content = "Tu viens" });
         (await NoticeAsync("Hugo Bernard")).onClicked();
         Assert.Equal(chat, (await SeeAsync<MenuConversationDetail>()).conversationId);
-        Assert.Equal(WindowState.Normal, window.WindowState);
+        Assert.Equal(WindowState.Maximized, window.WindowState);
 
         var cover = app.popupManager.Tell(null, "Un instant");
         await PostAsync($"/api/conversations/{chat}/messages", new { content = "Alors" });

@@ -30,6 +30,9 @@ public partial class MenuWidgetMyAmbiances
             line.Show(UploadId + problem, title, "alert");
     }
 
+    private static string GetPickerTitle(Kind kind) =>
+        L.Get("MenuWidgetMyAmbiances_Add" + kind switch { Kind.Sound => "Sound", Kind.ImageAnimated => "Gif", _ => "Photo" });
+
     private static FilePickerFileType GetFileType(Kind kind) => kind switch
     {
         Kind.Sound => new(L.Get("MenuWidgetMyAmbiances_SoundsSection"))
@@ -50,7 +53,7 @@ public partial class MenuWidgetMyAmbiances
             return;
         try
         {
-            var options = new FilePickerOpenOptions { FileTypeFilter = [GetFileType(kind)] };
+            var options = new FilePickerOpenOptions { Title = GetPickerTitle(kind), FileTypeFilter = [GetFileType(kind)] };
             if (await TopLevel.GetTopLevel(this)!.StorageProvider.OpenFilePickerAsync(options) is [var file, ..] && file.TryGetLocalPath() is { } path)
                 await UploadAssetAsync(path, kind);
         }

@@ -1,3 +1,4 @@
+using Avalonia.Automation;
 using Avalonia.Controls;
 using static Tovin.Calendar.CalendarRecurrence;
 
@@ -100,5 +101,7 @@ public partial class ReminderSectionView : UserControl
     {
         _minutesInput.IsVisible = _selectedChoice == Custom;
         _minutesInput.SetInputText($"{_customMinutes}");
+        _closedLabel.IsVisible = hasReminder;
+        AutomationProperties.SetHelpText(_reminderChoice, hasReminder ? _closedLabel.Text : null);
     }
 }

@@ -1,5 +1,3 @@
-using Avalonia;
-using Avalonia.Media.Imaging;
 using Avalonia.Threading;
 using Tmds.DBus.Protocol;
 
@@ -73,33 +71,13 @@ public sealed class LinuxDesktopNotices : IDesktopNotices
         writer.WriteMethodCallHeader(Service, ServicePath, Service, "Notify", "susssasa{sv}i");
         writer.WriteString("Tovin");
         writer.WriteUInt32(0); // replaces none
-        writer.WriteString(FindIcon());
+        writer.WriteString(NoticeIcon.Find());
         writer.WriteString(notice.title.Replace("\0", "")); // the bus hangs up on whoever sends this character
         writer.WriteString(body.Replace("\0", ""));
         writer.WriteArray(new[] { "default", "Tovin" });
         writer.WriteDictionary(new Dictionary<string, VariantValue> { ["urgency"] = VariantValue.Byte(notice.isUrgent ? (byte)2 : (byte)1) });
         writer.WriteInt32(notice.isUrgent ? 0 : -1); // for ever, or as long as the desktop likes
         return writer.CreateMessage();
-    }
-
-    /// <summary>The service takes its icon from a file, and not from one of the window's kind.</summary>
-    private static string FindIcon()
-    {
-        try
-        {
-            var file = AppPaths.GetFile(AppPaths.cache, "notice.png");
-            if (File.Exists(file))
-                return file;
-            using var packaged = PackagedFiles.Open("Tovin.ico");
-            using var icon = new Bitmap(packaged);
-            using var small = icon.CreateScaledBitmap(new PixelSize(64, 64));
-            small.Save(file, PngBitmapEncoderOptions.Default);
-            return file;
-        }
-        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
-        {
-            return "";
-        }
     }
 
     private Handle ReadHandle(Message message, object? state) => new(_busId, message.SenderAsString ?? Service, ReadId(message, state));

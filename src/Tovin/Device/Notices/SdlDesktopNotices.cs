@@ -1,12 +1,16 @@
 using System.Runtime.CompilerServices;
 using System.Runtime.InteropServices;
+using System.Xml;
 using Avalonia.Threading;
 using SDL;
 using static SDL.SDL3;
 
 namespace Tovin.Device;
 
-/// <summary>The notices of Windows and macOS, by way of SDL. macOS shows them only for an application bundle.</summary>
+/// <summary>
+/// The notices of Windows and macOS, by way of SDL. They vanish after some seconds, urgent ones too.
+/// macOS shows them only for an application bundle.
+/// </summary>
 public sealed unsafe partial class SdlDesktopNotices : IDesktopNotices
 {
     private static readonly Dictionary<uint, Notice> _open = [];
@@ -14,7 +18,7 @@ public sealed unsafe partial class SdlDesktopNotices : IDesktopNotices
 
     public Task<bool> ShowAsync(Notice notice, Lifetime shown)
     {
-        var id = _isReady.Value ? SDL_ShowNotification(notice.title, notice.body, 0, 0, 0) : 0;
+        var id = _isReady.Value ? SDL_ShowNotification(ToText(notice.title), ToText(notice.body), 0, 0, 0) : 0;
         if (id == 0)
             return Task.FromResult(false);
         _open[id] = notice;
@@ -23,7 +27,7 @@ public sealed unsafe partial class SdlDesktopNotices : IDesktopNotices
             _open.Remove(id);
             SDL_RemoveNotification(id);
         });
-        return Task.FromResult(true);
+        return Task.FromResult(!notice.isUrgent);
     }
 
     /// <summary>An id means nothing beyond the run that got it.</summary>
@@ -34,6 +38,12 @@ public sealed unsafe partial class SdlDesktopNotices : IDesktopNotices
         return Task.CompletedTask;
     }
 
+    /// <summary>Protects a text that is put between the marks of an XML text as it is.</summary>
+    internal static string ToXmlText(string text) =>
+        string.Concat(text.Where(character => XmlConvert.IsXmlChar(character) || char.IsSurrogate(character))).Replace("]]>", "]]]]><![CDATA[>");
+
+    private static string ToText(string text) => OperatingSystem.IsWindows() ? ToXmlText(text) : text;
+
     private static bool Start()
     {
         try
@@ -41,6 +51,8 @@ public sealed unsafe partial class SdlDesktopNotices : IDesktopNotices
             SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1"u8);
             if (!SDL_InitSubSystem(SDL_InitFlags.SDL_INIT_EVENTS))
                 return false;
+            SDL_SetAppMetadata("Tovin", Version.GetVersion(), "Tovin.Desktop");
+            SDL_SetStringProperty(SDL_GetGlobalProperties(), "SDL.notification.header_icon", NoticeIcon.Find());
             SDL_RequestNotificationPermission(); // the user may still say yes later
             return SDL_AddEventWatch(&OnEvent, 0);
         }

@@ -13,6 +13,7 @@ public static class AppFilePicker
     /// <param name="mimes">By the ending of the name: some systems go by the one, some by the other.</param>
     public static Task<string?> PickFileAsync(IReadOnlyDictionary<string, string> mimes) => dialog(new FilePickerOpenOptions
     {
+        Title = L.Get("PopupDocument_PickFile"),
         FileTypeFilter = [new(L.Get("PopupDocument_FileKinds")) { Patterns = [.. mimes.Keys.Select(end => "*" + end)], MimeTypes = [.. mimes.Values] }],
     });
 }

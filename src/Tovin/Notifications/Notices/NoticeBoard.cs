@@ -34,7 +34,7 @@ public sealed class NoticeBoard(Account account)
                 return;
             NoticeCard.Show(_shell, notice, shown);
             if (isUrgent)
-                _shell.BringToFront(); // nobody sees a card in a hidden window
+                _shell.front.Raise(shown); // nobody sees a card in a hidden window
         });
     }
 
@@ -62,7 +62,7 @@ public sealed class NoticeBoard(Account account)
     {
         if (account.hasEnded)
             return;
-        _shell.BringToFront();
+        _shell.front.Activate();
         if (open == null)
             return;
         for (Popup? asked = null; _shell.popups.topPopup is { } top && asked is not { isOpen: true }; asked = top)

@@ -1,4 +1,5 @@
 using Avalonia;
+using Avalonia.Automation;
 using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
 using Avalonia.Interactivity;
@@ -61,10 +62,10 @@ public abstract class Field : HeaderedContentControl, ITextLocalizer
             if (Look.GetIcon(this) is { } icon)
                 Look.SetIcon(Target, icon);
         }
-        else if (change.Property == ErrorTextProperty)
+        else if (change.Property == ErrorTextProperty || change.Property == AutomationProperties.HelpTextProperty)
         {
             PseudoClasses.Set(":wrong", ErrorText != null);
-            AccessibleElement.Ensure(Target).hint = ErrorText;
+            AccessibleElement.Ensure(Target).hint = ErrorText ?? AutomationProperties.GetHelpText(this);
         }
     }
 }

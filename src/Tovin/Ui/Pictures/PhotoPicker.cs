@@ -39,6 +39,7 @@ public static class PhotoPicker
         var storage = Shell.current!.window.StorageProvider;
         var files = await storage.OpenFilePickerAsync(new FilePickerOpenOptions
         {
+            Title = L.Get("PopupProfil_Gallery"),
             FileTypeFilter = [FilePickerFileTypes.ImageAll],
             SuggestedStartLocation = await storage.TryGetWellKnownFolderAsync(WellKnownFolder.Pictures),
         });

@@ -15,6 +15,7 @@ public sealed class Shell
         this.window = window;
         this.root = root;
         hands = new Hands(window);
+        front = new WindowFront(window);
         menus = new MenuManager(root.menus, root.navBar, lifetime);
         popups = new PopupManager(root.popups, root.backdrop, menus, hands, lifetime);
         busyLock = new BusyLock(popups, lifetime);
@@ -49,6 +50,8 @@ public sealed class Shell
     public Window window { get; }
 
     public RootPanel root { get; }
+
+    public WindowFront front { get; }
 
     public MenuManager menus { get; }
 
@@ -119,13 +122,6 @@ public sealed class Shell
     public string ReadUnsaved() =>
         string.Join("\n\n", openViews.Where(view => view.leaveQuestion is { outlastsWindow: false }).OfType<Control>().Select(view => view.ReadFields()).Where(words => words != ""));
 
-    public void BringToFront()
-    {
-        if (isMinimized)
-            window.WindowState = WindowState.Normal;
-        window.Activate();
-    }
-
     /// <summary>Ends every screen and popup but the busy lock. The screens stay to be seen until the next one has come.</summary>
     public void EndViews()
     {
@@ -146,7 +142,7 @@ public sealed class Shell
         var losing = openViews.Where(view => view.leaveQuestion is { outlastsWindow: false }).ToList();
         if (losing.Count == 0)
             return false;
-        BringToFront();
+        front.Activate();
         if (!_isAskedToClose)
         {
             _isAskedToClose = true;

@@ -21,6 +21,7 @@ public sealed class EventEditorTests : EditorTest
         await SeeAsync(Id + "Error_MissingName");
         await FillAsync(Id + "Name", "Café");
         await ChooseAsync(Id + "Reminder", Id + "Reminder_30min");
+        await SeeAsync(Id + "Reminder_Closed");
         await PressAsync(Id + "Tab_TodoList");
         Assert.False(Sees("MenuWidgetTodoLists_UseTemplate"));
         await PressAsync("MenuWidgetTodoLists_CreateList");

@@ -1,0 +1,38 @@
+using Avalonia.Controls;
+
+namespace Tovin.Ui;
+
+/// <summary>How the user learns that something was not saved.</summary>
+/// <param name="view">The lifetime of the view that saves. Without it, or after its end, a message says so.</param>
+/// <param name="line">The line in that view.</param>
+public sealed record FailureSign(Lifetime? view = null, MessageLine? line = null)
+{
+    /// <summary>What a failure says that has no sentence of its own.</summary>
+    public const string GeneralError = "Social_Error_Generic";
+
+    /// <summary>What cannot be used meanwhile: the form that is sent, or its button.</summary>
+    public Control? form { get; init; }
+
+    /// <summary>The message's title: what it is about.</summary>
+    public string? title { get; init; }
+
+    public string textId { get; init; } = GeneralError;
+
+    /// <summary>What is said to whoever has left the view meanwhile, when the same sentence would not be understood there.</summary>
+    public string? lateTextId { get; init; }
+
+    /// <summary>Statuses that have a sentence of their own, or none, where the view shows by itself what has happened.</summary>
+    public (int status, string? textId)[] refusals { get; init; } = [];
+
+    internal void Tell(PopupManager popups, int status)
+    {
+        var id = Array.Exists(refusals, refusal => refusal.status == status) ? Array.Find(refusals, refusal => refusal.status == status).textId : textId;
+        if (id == null)
+            return;
+        var isLate = view is { hasEnded: true };
+        if (line != null && !isLate)
+            line.ShowInView(id);
+        else
+            popups.TellUnasked(title, L.Get(isLate ? lateTextId ?? id : id));
+    }
+}
