@@ -118,6 +118,20 @@ public sealed class Connection(ISession? session)
         return !either.IsCancellationRequested;
     }
 
+    /// <summary>Waits for another call.</summary>
+    internal async Task RestUntilAsync(Task other, CancellationToken cancellation)
+    {
+        runningCalls--;
+        try
+        {
+            await other.WaitAsync(cancellation);
+        }
+        finally
+        {
+            runningCalls++;
+        }
+    }
+
     private static HttpClient CreateClient(bool followsRedirections, TimeSpan idleTime) => new(new SocketsHttpHandler
     {
         AllowAutoRedirect = followsRedirections,

@@ -182,7 +182,7 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
         }
         try
         {
-            await earlier.WaitAsync(cancellation);
+            await _connection.RestUntilAsync(earlier, cancellation);
             var reply = await ExchangeAsync(session, cancellation);
             return reply.IsUnanswered && !reply.WasNeverSent ? await SettleAsync(session, cancellation) : reply;
         }

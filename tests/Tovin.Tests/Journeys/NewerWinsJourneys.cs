@@ -2,6 +2,7 @@ using Avalonia.Headless.XUnit;
 using Tovin.Accounts;
 using Tovin.Calendar;
 using Tovin.TodoLists;
+using Tovin.Wellbeing;
 
 namespace Tovin.Tests.Journeys;
 
@@ -29,6 +30,22 @@ public sealed class NewerWinsJourneys : AgendaJourney
         await Task.WhenAll(mood, talk);
         var served = (await new WebServiceApiGetMe().ReadAsync())!.profile;
         Assert.Equal(("Happy", "Close"), (served.Emotions, served.CanTalk));
+    }
+
+    [AvaloniaFact]
+    public async Task A_withdrawn_consent_is_not_overtaken_by_the_older_one_that_is_still_asked_for()
+    {
+        await OpenAsAsync();
+        await stage.SettleAsync();
+        server.Cut("PATCH /api/wellness/consent");
+        var given = new WebServiceApiWellnessConsentPatch(new() { ["energy"] = true }).RunAsync();
+        await UntilAsync(() => Connection.current.isChecking);
+        var withdrawn = new WebServiceApiWellnessConsentPatch(new() { ["energy"] = false }).RunAsync();
+        server.Mend();
+        await PassAsync(TimeSpan.FromSeconds(15));
+        await UntilAsync(() => withdrawn.IsCompleted);
+        Assert.True(await given && await withdrawn);
+        Assert.Contains("false", server.Calls("PATCH /api/wellness/consent")[^1].body);
     }
 
     [AvaloniaFact]

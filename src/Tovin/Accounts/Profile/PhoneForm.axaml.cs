@@ -1,5 +1,6 @@
 using System.Globalization;
 using Avalonia.Controls;
+using Avalonia.VisualTree;
 
 namespace Tovin.Accounts;
 
@@ -142,12 +143,10 @@ public partial class PhoneForm : UserControl
 
     private async Task SetConsentAsync(bool enabled)
     {
-        var call = new WebServiceApiUserPutSmsConsent(enabled);
-        await this.WaitForAsync(() => call.RunAsync());
-        if (call.hasFailed)
+        var sign = new FailureSign(this.FindAncestorOfType<Popup>()?.lifetime, _phoneStatusLabel) { form = this, textId = "PopupProfil_Phone_Error_ConsentFailed" };
+        if (!await _app.SaveAsync(new WebServiceApiUserPutSmsConsent(enabled), sign))
         {
             _smsConsentToggle.SetValue(!enabled);
-            _phoneStatusLabel.ShowInView("PopupProfil_Phone_Error_ConsentFailed");
             return;
         }
         _account.UpdatePhoneState(consent: enabled);

@@ -91,7 +91,7 @@ public sealed class AuthManager : ISession
         return await ResumeAsync();
     }
 
-    /// <summary>Signs out here at once, and at the server as soon as it answers.</summary>
+    /// <summary>Signs out here at once, and at the server if it answers. The key does not stay here for a later try.</summary>
     public async Task LogoutAsync()
     {
         string?[] revoked = [refreshToken, isDemoSession ? SecureStorage.Get(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN) : null];

@@ -66,15 +66,12 @@ public partial class PopupComposeAmbiance : Popup
             _titleInput.inputField.Focus(); // the button is about to be switched off
         RefreshSaveEnabled();
         _errorLabel.ShowInView("PopupComposeAmbiance_Saving", "info");
-        var isCreated = await CreateAsync(title, image, sound);
-        if (_account.hasEnded)
-            return;
-        if (!isCreated)
-        {
-            ShowError(title);
-            return;
-        }
-        this.Finish(onAmbianceComposed).Invoke();
+        var sign = new FailureSign(lifetime, _errorLabel) { form = this, title = title, textId = "PopupComposeAmbiance_Error" };
+        var isCreated = await AppManager.instance!.SaveAsync(() => CreateAsync(title, image, sound), sign);
+        _submitting = false;
+        RefreshSaveEnabled();
+        if (isCreated)
+            this.Finish(onAmbianceComposed).Invoke();
     }
 
     private async Task<bool> CreateAsync(string title, AmbianceAsset image, AmbianceAsset sound)
@@ -112,15 +109,5 @@ public partial class PopupComposeAmbiance : Popup
         BuiltinAmbiances.SetUploadedServerId(asset.id, created.id, _account);
         _assets.UpdateOrAddAsset(created);
         return created.id;
-    }
-
-    private void ShowError(string title)
-    {
-        _submitting = false;
-        RefreshSaveEnabled();
-        if (isOpen)
-            _errorLabel.ShowInView("PopupComposeAmbiance_Error");
-        else
-            AppManager.instance!.popupManager.Tell(title, L.Get("PopupComposeAmbiance_Error"));
     }
 }

@@ -128,21 +128,15 @@ public partial class MenuWidgetMyAmbiances : MenuWidgetBase, ITextLocalizer
 
     private async Task DeleteAmbianceAsync(AmbianceView view, Ambiance ambiance)
     {
-        var call = new WebServiceApiAmbianceDelete(ambiance.id);
         view.Opacity = 0.5;
-        var isDeleted = await call.RunAsync();
+        var sign = new FailureSign { title = ambiance.title, textId = "MenuWidgetMyAmbiances_DeleteAsset_Error" };
+        var isDeleted = await AppManager.instance!.SaveInBackgroundAsync(new WebServiceApiAmbianceDelete(ambiance.id).RunAsync(), sign);
         view.Opacity = 1;
-        if (_account.hasEnded)
+        if (!isDeleted)
             return;
-        if (isDeleted)
-        {
-            Form.TellDone(isDeleted: true);
-            _ambiances.RemoveAmbiance(ambiance);
-            Fetch();
-            return;
-        }
-        AppLog.Warning($"[MenuWidgetMyAmbiances] Delete ambiance {ambiance.id} failed: {call.statusCode} {call.error}");
-        _popups.Tell(ambiance.title, L.Get("MenuWidgetMyAmbiances_DeleteAsset_Error"));
+        Form.TellDone(isDeleted: true);
+        _ambiances.RemoveAmbiance(ambiance);
+        Fetch();
     }
 
     private void OnComposeClicked()
