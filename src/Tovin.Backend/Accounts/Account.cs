@@ -26,7 +26,7 @@ sealed class Account
 
     public DateTime? FirstSignInAt { get; set; }
 
-    /// <summary>Hidden since then; a sign-in takes it back until the account is erased.</summary>
+    /// <summary>Hidden since then; a sign-in takes it back for 30 days.</summary>
     public DateTime? DeletedAt { get; set; }
 
     /// <summary>An invented person, whose password everybody knows: signs in from the same computer only.</summary>

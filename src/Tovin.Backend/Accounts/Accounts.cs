@@ -1,10 +1,11 @@
 using System.Net.Mail;
+using Microsoft.AspNetCore.Http;
 using Microsoft.EntityFrameworkCore;
 
 namespace Tovin.Backend;
 
 /// <summary>What several routes do with accounts: find, create, sign in, describe.</summary>
-sealed class Accounts(Database db, Sessions sessions, TimeProvider time)
+sealed class Accounts(Database db, Sessions sessions, RateLimits limits, TimeProvider time)
 {
     /// <summary>Accounts deleted lately included: they may come back.</summary>
     public Task<Account?> FindAsync(string identifier)
@@ -25,11 +26,13 @@ sealed class Accounts(Database db, Sessions sessions, TimeProvider time)
         account.Email = CheckEmail(account.Email);
         account.CreatedAt = time.GetUtcNow().UtcDateTime;
         if (await db.Accounts.IgnoreQueryFilters().AnyAsync(other => other.Email == account.Email))
-            throw new Failure(409, "email_taken", "Cette adresse e-mail a déjà un compte.");
+            throw EmailTaken();
         await SetPseudoAsync(account, pseudo);
         db.Accounts.Add(account);
         await db.SaveChangesAsync();
     }
+
+    public static Failure EmailTaken() => new(409, "email_taken", "Cette adresse e-mail a déjà un compte.");
 
     /// <summary>A mail address in the form in which it is kept.</summary>
     public static string CheckEmail(string typed) => MailAddress.TryCreate(Account.Key(typed), out var mail) && mail.DisplayName == ""
@@ -56,9 +59,29 @@ sealed class Accounts(Database db, Sessions sessions, TimeProvider time)
         account.Pseudo = pseudo;
     }
 
+    /// <summary>
+    /// Begins a transaction in which this password opens the account, or answers false. Without an account it takes as long and meets the
+    /// same limit, so that nobody learns which ones exist.
+    /// </summary>
+    /// <param name="name">Under which the tries are counted.</param>
+    public async Task<bool> BeginWithPasswordAsync(Account? account, string name, string password, HttpContext context)
+    {
+        if (!limits.TryTake(RateLimit.Passwords, name))
+            throw Failure.TooMany();
+        var hash = account?.PasswordHash;
+        if (!await Passwords.VerifyAsync(hash, password, context) || account is null)
+            return false;
+        limits.Forget(RateLimit.Passwords, name);
+        await db.BeginInTurnAsync();
+        await db.Entry(account).ReloadAsync();
+        return db.Entry(account).State != EntityState.Detached && account.PasswordHash == hash; // neither erased nor changed meanwhile
+    }
+
     /// <summary>Call it within a transaction, so that a deleted account is either taken back or erased.</summary>
     public async Task<SignInAnswer> SignInAsync(Account account, bool isNew = false)
     {
+        if (account.DeletedAt < time.GetUtcNow().UtcDateTime - AccountsFeature.DeletedLife)
+            throw SignInRoutes.WrongPassword(); // it is gone, although its rows may still be there
         var (isFirst, isBack) = (account.FirstSignInAt is null, account.DeletedAt is not null);
         account.FirstSignInAt ??= time.GetUtcNow().UtcDateTime;
         account.DeletedAt = null;

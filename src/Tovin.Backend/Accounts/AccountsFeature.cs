@@ -38,11 +38,21 @@ sealed class AccountsFeature : Feature
         var deleted = db.Accounts.IgnoreQueryFilters().Where(account => account.DeletedAt < now - DeletedLife);
         foreach (var id in await deleted.Select(account => account.Id).ToListAsync(cancellationToken))
         {
-            await db.InTurnAsync(async () =>
-            {
-                if (await deleted.Where(account => account.Id == id).ExecuteDeleteAsync(cancellationToken) > 0) // else a sign-in has taken it back since
-                    await services.GetRequiredService<MediaStore>().DeleteOfAsync(id);
-            });
+            var own = deleted.Where(account => account.Id == id);
+            if (!await ReleaseAsync(own, cancellationToken))
+                continue; // a sign-in has taken it back since
+            await services.GetRequiredService<MediaStore>().DeleteOfAsync(id);
+            await db.DeleteOwnedAsync(id, cancellationToken);
+            await own.ExecuteDeleteAsync(cancellationToken); // last, so that the next round goes on where this one was stopped
         }
     }
+
+    /// <summary>From here on nobody finds the account to sign in, and its address and pseudo are free.</summary>
+    private static async Task<bool> ReleaseAsync(IQueryable<Account> account, CancellationToken cancellationToken) =>
+        await account.ExecuteUpdateAsync(
+            set => set
+                .SetProperty(row => row.Email, row => " " + row.Id) // what people type is trimmed, and never begins like this
+                .SetProperty(row => row.PseudoKey, row => " " + row.Id)
+                .SetProperty(row => row.GoogleId, (string?)null),
+            cancellationToken) > 0;
 }

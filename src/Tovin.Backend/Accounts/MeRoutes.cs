@@ -18,7 +18,7 @@ static class MeRoutes
         routes.MapPost("/api/profile", SaveProfileAsync).InOneTransaction(); // nobody takes the pseudo in between
         routes.MapPost("/api/media/avatar", SaveAvatarAsync).TakesFile(Limits.AvatarBytes).InOneTransaction(beginsLater: true);
         routes.MapPut("/api/me/onboarding", SaveOnboarding).InOneTransaction();
-        routes.MapDelete("/api/account", DeleteAsync);
+        routes.MapDelete("/api/account", DeleteAsync).InOneTransaction();
     }
 
     internal sealed record EstablishmentRequest(Optional<int?> EstablishmentId = default, List<int>? CampusIds = null);
@@ -112,11 +112,10 @@ static class MeRoutes
         return TypedResults.NoContent();
     }
 
-    /// <summary>Signing in again takes the deletion back until <see cref="Housekeeping"/> erases the account.</summary>
-    private static async Task<NoContent> DeleteAsync(Caller caller, Sessions sessions, Database db, TimeProvider time)
+    /// <summary>Signing in again takes the deletion back for 30 days. Then <see cref="Housekeeping"/> erases the account.</summary>
+    private static async Task<NoContent> DeleteAsync(Caller caller, Sessions sessions, TimeProvider time)
     {
         caller.Account.DeletedAt = time.GetUtcNow().UtcDateTime;
-        await db.SaveChangesAsync();
         await sessions.EndAllAsync(caller.Account);
         return TypedResults.NoContent();
     }

@@ -31,6 +31,8 @@ partial class Database
 /// <summary>The ways to an account and to a new password, with the pages that the mails lead to.</summary>
 static class RegistrationRoutes
 {
+    private const string ActivationPath = "/api/activate";
+
     /// <summary>Longer than a mail takes, and waited for also without one: a quick answer would tell that there is no such account.</summary>
     private static readonly TimeSpan MailTime = TimeSpan.FromMilliseconds(400);
 
@@ -39,11 +41,11 @@ static class RegistrationRoutes
         routes.MapPost("/register", RegisterAsync).InOneTransaction(beginsLater: true);
         routes.MapPost("/auth/resend-verification", ResendConfirmationAsync);
         routes.MapPost("/auth/forgot", ForgotPasswordAsync);
-        routes.MapGet("/api/activate", GetInvitationAsync).AllowAnonymous();
-        routes.MapPost("/api/activate", ActivateAsync).InOneTransaction(beginsLater: true).AllowAnonymous();
+        routes.MapGet(ActivationPath, GetInvitationAsync).AllowAnonymous();
+        routes.MapPost(ActivationPath, ActivateAsync).InOneTransaction(beginsLater: true).AllowAnonymous();
         routes.MapGet(AccountMails.ConfirmPage, ConfirmAsync);
         routes.MapGet(AccountMails.PasswordPage, ShowPasswordFormAsync);
-        routes.MapPost(AccountMails.PasswordPage, ChangePasswordAsync).WithMetadata(new HtmlForm());
+        routes.MapPost(AccountMails.PasswordPage, ChangePasswordAsync).WithMetadata(new HtmlForm()).InOneTransaction(beginsLater: true);
     }
 
     internal sealed record RegisterRequest(string Pseudo, string Email, string Password);
@@ -57,14 +59,29 @@ static class RegistrationRoutes
     private static async Task<NoContent> RegisterAsync(
         RegisterRequest request, HttpContext context, Accounts accounts, AccountMails mails, RateLimits limits, BackendSettings settings, Database db)
     {
-        var limit = new RateLimit("registration", settings.RegistrationsPerHour, TimeSpan.FromHours(1));
-        if (limit.Times > 0 && !limits.TryTake(limit, context.Connection.Household()))
-            throw Failure.TooMany();
-        var account = new Account { Email = request.Email, PasswordHash = await Passwords.HashAsync(request.Password, context) };
-        await db.BeginInTurnAsync();
-        await accounts.CreateAsync(account, request.Pseudo);
+        var email = Accounts.CheckEmail(request.Email);
+        if (await db.Accounts.IgnoreQueryFilters().FirstOrDefaultAsync(account => account.Email == email) is not { } account)
+        {
+            account = new Account { Email = email, PasswordHash = await Passwords.HashAsync(request.Password, context) };
+            await db.BeginInTurnAsync();
+            await accounts.CreateAsync(account, request.Pseudo);
+            var limit = new RateLimit("registration", settings.RegistrationsPerHour, TimeSpan.FromHours(1));
+            if (limit.Times > 0 && !limits.TryTake(limit, context.Connection.Household()))
+                throw Failure.TooMany();
+        }
+        else if (!await IsSentAgainAsync(request, account, accounts, context))
+        {
+            throw Accounts.EmailTaken();
+        }
         await mails.SendConfirmationAsync(account);
         return TypedResults.NoContent();
+    }
+
+    /// <summary>Whoever got no answer asks for the same account once more. Any other case takes as long.</summary>
+    private static Task<bool> IsSentAgainAsync(RegisterRequest request, Account known, Accounts accounts, HttpContext context)
+    {
+        var isWaiting = !known.EmailConfirmed && known.PseudoKey == Account.Key(request.Pseudo);
+        return accounts.BeginWithPasswordAsync(isWaiting ? known : null, known.Email, request.Password, context);
     }
 
     private static async Task<NoContent> ResendConfirmationAsync(IdentifierRequest request, Accounts accounts, AccountMails mails)
@@ -91,8 +108,12 @@ static class RegistrationRoutes
         return new(invitation.Email, invitation.FirstName, invitation.LastName);
     }
 
-    private static async Task<SignInAnswer> ActivateAsync(ActivateRequest request, HttpContext context, Accounts accounts, Database db, TimeProvider time)
+    private static async Task<SignInAnswer> ActivateAsync(
+        ActivateRequest request, HttpContext context, Accounts accounts, AccountMails mails, Database db, TimeProvider time)
     {
+        var usedToken = ActivationPath + request.Token; // no mail ever holds such a one
+        if (await mails.FindAsync(ActivationPath, usedToken) is var (_, made))
+            return await ActivateAgainAsync(made, request.Password, context, accounts);
         await FindInvitationAsync(db, request.Token, time); // without one there is nothing to wait for
         var hash = await Passwords.HashAsync(request.Password, context);
         await db.BeginInTurnAsync();
@@ -110,6 +131,17 @@ static class RegistrationRoutes
             await accounts.CreateAsync(account, pseudo);
         else
             await accounts.CreateWithFreePseudoAsync(account);
+        db.MailLinks.Add(new MailLink { AccountId = account.Id, Page = ActivationPath, Hash = Secret.Hash(usedToken), EndsAt = invitation.EndsAt });
+        return await accounts.SignInAsync(account);
+    }
+
+    /// <summary>Whoever got no answer comes again with the used invitation, and has not seen the first questions yet.</summary>
+    private static async Task<SignInAnswer> ActivateAgainAsync(Account account, string password, HttpContext context, Accounts accounts)
+    {
+        if (!await accounts.BeginWithPasswordAsync(account, account.Email, password, context))
+            throw DeadInvitation();
+        if (account.Onboarding is null)
+            account.FirstSignInAt = null;
         return await accounts.SignInAsync(account);
     }
 
@@ -117,8 +149,10 @@ static class RegistrationRoutes
     {
         var (hash, now) = (Secret.Hash(token), time.GetUtcNow().UtcDateTime);
         return await db.Invitations.FirstOrDefaultAsync(invitation => invitation.TokenHash == hash && invitation.EndsAt > now)
-            ?? throw Failure.NotFound("Cette invitation n’est pas ou plus valable.");
+            ?? throw DeadInvitation();
     }
+
+    private static Failure DeadInvitation() => Failure.NotFound("Cette invitation n’est pas ou plus valable.");
 
     /// <summary>The link may be opened again: mail programs like to look first.</summary>
     private static async Task<HtmlPage> ConfirmAsync(string? token, AccountMails mails, Database db)
@@ -135,16 +169,18 @@ static class RegistrationRoutes
 
     private static async Task<HtmlPage> ChangePasswordAsync(string? token, HttpRequest request, AccountMails mails, Sessions sessions, RateLimits limits, Database db)
     {
-        if (await mails.FindAsync(AccountMails.PasswordPage, token) is not { } found)
-            return DeadPasswordLink();
-        var account = found.Account;
         var password = (await request.ReadUploadAsync())["password"].ToString();
-        if (password.Length < Limits.MinPassword)
+        var hash = password.Length >= Limits.MinPassword && await mails.FindAsync(AccountMails.PasswordPage, token) is not null
+            ? await Passwords.HashAsync(password, request.HttpContext)
+            : null; // nothing to wait for
+        await db.BeginInTurnAsync();
+        if (await mails.FindAsync(AccountMails.PasswordPage, token) is not var (_, account))
+            return DeadPasswordLink();
+        if (hash is null)
             return PasswordForm("<p role=\"alert\"><strong>Ce mot de passe est trop court.</strong></p>", 400);
-        account.PasswordHash = await Passwords.HashAsync(password, request.HttpContext);
+        account.PasswordHash = hash;
         account.EmailConfirmed = true; // the mail has arrived
         db.MailLinks.RemoveRange(db.MailLinks.Where(link => link.AccountId == account.Id && link.Page == AccountMails.PasswordPage));
-        await db.SaveChangesAsync();
         await sessions.EndAllAsync(account);
         limits.Forget(RateLimit.Passwords, account.Email);
         return new("Ton mot de passe est changé", "<p>Tu peux maintenant te connecter dans Tovin avec ton nouveau mot de passe.</p>");

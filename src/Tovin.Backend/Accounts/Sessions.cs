@@ -49,8 +49,8 @@ static class Secret
     public static string Hash(string secret) => Convert.ToHexStringLower(SHA256.HashData(Encoding.UTF8.GetBytes(secret)));
 }
 
-/// <summary>Opens, renews and ends sessions.</summary>
-sealed class Sessions(Database db, OpenSockets sockets, BackendSettings settings, TimeProvider time)
+/// <summary>Opens, renews and ends sessions. They are ended within a transaction, and their sockets once it lasts: until then one could come back.</summary>
+sealed class Sessions(Database db, OpenSockets sockets, AfterCommit afterCommit, BackendSettings settings, TimeProvider time)
 {
     public static readonly TimeSpan UnusedLife = TimeSpan.FromDays(90);
 
@@ -81,8 +81,7 @@ sealed class Sessions(Database db, OpenSockets sockets, BackendSettings settings
             return;
         session.EndedAt = Now;
         await db.PushDevices.Where(device => device.SessionId == session.Id).ExecuteUpdateAsync(set => set.SetProperty(device => device.Enabled, false));
-        await db.SaveChangesAsync();
-        sockets.Close(socket => socket.SessionId == session.Id);
+        afterCommit.Do(() => sockets.Close(socket => socket.SessionId == session.Id));
     }
 
     /// <summary>Signs the account out everywhere, at once.</summary>
@@ -91,7 +90,7 @@ sealed class Sessions(Database db, OpenSockets sockets, BackendSettings settings
         await db.AccessTokens.Where(token => token.AccountId == account.Id).ExecuteDeleteAsync();
         await db.PushDevices.Where(device => device.AccountId == account.Id).ExecuteDeleteAsync();
         await db.Sessions.Where(session => session.AccountId == account.Id).ExecuteDeleteAsync();
-        sockets.Close(socket => socket.AccountId == account.Id);
+        afterCommit.Do(() => sockets.Close(socket => socket.AccountId == account.Id));
     }
 
     private Task<Session?> FindAsync(string refreshToken)

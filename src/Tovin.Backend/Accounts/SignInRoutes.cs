@@ -15,7 +15,7 @@ static class SignInRoutes
         routes.MapPost("/auth/google", GoogleAsync).InOneTransaction(beginsLater: true);
         routes.MapPost("/auth/apple", Apple);
         routes.MapPost("/auth/refresh", RefreshAsync);
-        routes.MapPost("/auth/logout", LogoutAsync);
+        routes.MapPost("/auth/logout", LogoutAsync).InOneTransaction();
         routes.MapGet("/auth/erased/{id:int}", IsErasedAsync);
         routes.MapPost("/api/demo/session", DemoAsync).InOneTransaction().WithMetadata(new AnsweredAnew());
     }
@@ -28,30 +28,20 @@ static class SignInRoutes
 
     internal sealed record ErasedAnswer(bool Erased);
 
-    private static async Task<SignInAnswer> LoginAsync(
-        LoginRequest request, HttpContext context, Accounts accounts, RateLimits limits, BackendSettings settings, Database db)
+    private static async Task<SignInAnswer> LoginAsync(LoginRequest request, HttpContext context, Accounts accounts, BackendSettings settings)
     {
-        // An unknown name meets the same limit and the same slow check as a known one.
         var account = await accounts.FindAsync(request.Identifier) is { } found && (!found.IsSample || context.Connection.IsSameComputer(settings))
             ? found
             : null;
-        if (!limits.TryTake(RateLimit.Passwords, account?.Email ?? Secret.Hash(Account.Key(request.Identifier))))
-            throw Failure.TooMany();
-        var hash = account?.PasswordHash;
-        if (!await Passwords.VerifyAsync(hash, request.Password, context) || account is null)
+        var name = account?.Email ?? Secret.Hash(Account.Key(request.Identifier));
+        if (!await accounts.BeginWithPasswordAsync(account, name, request.Password, context) || account is null)
             throw WrongPassword();
-        limits.Forget(RateLimit.Passwords, account.Email);
-
-        await db.BeginInTurnAsync();
-        await db.Entry(account).ReloadAsync();
-        if (db.Entry(account).State == EntityState.Detached || account.PasswordHash != hash)
-            throw WrongPassword(); // erased or changed while the password was checked
         if (settings.ConfirmMailAddress && !account.EmailConfirmed)
             throw new Failure(403, "email_not_verified", "Confirme d’abord ton adresse e-mail.");
         return await accounts.SignInAsync(account);
     }
 
-    private static Failure WrongPassword() => new(401, "invalid_credentials", "L’identifiant ou le mot de passe n’est pas le bon.");
+    public static Failure WrongPassword() => new(401, "invalid_credentials", "L’identifiant ou le mot de passe n’est pas le bon.");
 
     private static async Task<SignInAnswer> GoogleAsync(IdTokenRequest request, GoogleTokens google, Accounts accounts, Sessions sessions, Database db)
     {

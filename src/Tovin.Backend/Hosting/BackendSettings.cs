@@ -25,7 +25,7 @@ public sealed record BackendSettings
     /// <summary>The proxy in front of the server. With a public https and an own http address, one on this computer is assumed.</summary>
     public System.Net.IPAddress? Proxy { get; init; }
 
-    /// <summary>Tries to register from one address. 0: any number.</summary>
+    /// <summary>New accounts from one address. 0: any number.</summary>
     public int RegistrationsPerHour { get; init; }
 
     internal bool HasCertificate { get; init; }
@@ -96,7 +96,7 @@ public sealed record BackendSettings
         Address = "http://127.0.0.1:27620",
         KeepsPort = true,
         SampleData = false,
-        RegistrationsPerHour = 20,
+        RegistrationsPerHour = 1000, // a whole campus may stand behind one address on its first day
     };
 
     private static string? Variable(string name) => Environment.GetEnvironmentVariable("TOVIN_BACKEND_" + name);

@@ -14,12 +14,16 @@ sealed class FairTurns(int places)
     private int _free = places;
 
     /// <param name="cancellationToken">Ends the waiting: nothing is worked out for a caller who has gone.</param>
-    public async Task<T> TakeAsync<T>(string who, Func<T> work, CancellationToken cancellationToken)
+    public Task<T> TakeAsync<T>(string who, Func<T> work, CancellationToken cancellationToken) =>
+        TakeAsync(who, () => Task.FromResult(work()), cancellationToken);
+
+    /// <inheritdoc cref="TakeAsync{T}(string, Func{T}, CancellationToken)"/>
+    public async Task<T> TakeAsync<T>(string who, Func<Task<T>> work, CancellationToken cancellationToken)
     {
         await EnterAsync(who, cancellationToken);
         try
         {
-            return work();
+            return await work();
         }
         finally
         {

@@ -80,7 +80,7 @@ sealed class MediaStore(Database db, DataFolder folder) : IAsyncDisposable
             return;
         try
         {
-            DeleteFiles(_touched.Except(await db.MediaFiles.Select(file => file.Key).Where(key => _touched.Contains(key)).ToListAsync()));
+            DeleteFiles(_touched.Except(await db.MediaFiles.Select(file => file.Key).Where(key => EF.Parameter(_touched).Contains(key)).ToListAsync()));
         }
         finally
         {

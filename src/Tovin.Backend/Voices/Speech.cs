@@ -12,14 +12,19 @@ sealed class Speech(ILogger<Speech> logger)
 
     private static readonly Voice[] All = [Spoken("fr", displayIndex: 3), Spoken("en", displayIndex: 4)];
 
-    private readonly SemaphoreSlim _turns = new(Environment.ProcessorCount);
+    private readonly FairTurns _turns = new(Environment.ProcessorCount);
 
     /// <summary>None while one of the two programs is missing.</summary>
     public static IReadOnlyList<Voice> Voices => Locate("espeak-ng") is null || Locate("lame") is null ? [] : All;
 
-    public async Task<byte[]> RenderAsync(string voiceId, string text, CancellationToken cancellationToken)
+    public Task<byte[]> RenderAsync(string voiceId, string text, Caller caller, CancellationToken cancellationToken)
     {
         var voice = Array.Find(All, voice => voice.Id == voiceId) ?? throw Failure.NotFound("Cette voix n’existe pas.");
+        return _turns.TakeAsync($"{caller.Id}", () => SpeakAsync(voice, text, cancellationToken), cancellationToken);
+    }
+
+    private async Task<byte[]> SpeakAsync(Voice voice, string text, CancellationToken cancellationToken)
+    {
         using var patience = CancellationTokenSource.CreateLinkedTokenSource(cancellationToken);
         patience.CancelAfter(Patience);
         try
@@ -46,31 +51,23 @@ sealed class Speech(ILogger<Speech> logger)
         .Select(folder => Path.Combine(folder, OperatingSystem.IsWindows() ? program + ".exe" : program))
         .FirstOrDefault(File.Exists);
 
-    private async Task<byte[]> RunAsync(string program, string[] arguments, byte[] input, CancellationToken cancellationToken)
+    private static async Task<byte[]> RunAsync(string program, string[] arguments, byte[] input, CancellationToken cancellationToken)
     {
-        await _turns.WaitAsync(cancellationToken);
-        try
+        using var process = Process.Start(new ProcessStartInfo(Locate(program) ?? throw new IOException($"{program} is not installed."), arguments)
         {
-            using var process = Process.Start(new ProcessStartInfo(Locate(program) ?? throw new IOException($"{program} is not installed."), arguments)
-            {
-                RedirectStandardInput = true,
-                RedirectStandardOutput = true,
-                RedirectStandardError = true, // its complaints can quote the text, which belongs in no log
-                CreateNoWindow = true,
-            })!;
-            await using var stop = cancellationToken.Register(process.Kill);
-            using var output = new MemoryStream();
-            await Task.WhenAll(
-                FeedAsync(process.StandardInput.BaseStream, input),
-                process.StandardOutput.BaseStream.CopyToAsync(output, cancellationToken),
-                process.StandardError.BaseStream.CopyToAsync(Stream.Null, cancellationToken),
-                process.WaitForExitAsync(cancellationToken));
-            return process.ExitCode == 0 && output.Length > 0 ? output.ToArray() : throw new IOException($"{program} ended with code {process.ExitCode}.");
-        }
-        finally
-        {
-            _turns.Release();
-        }
+            RedirectStandardInput = true,
+            RedirectStandardOutput = true,
+            RedirectStandardError = true, // its complaints can quote the text, which belongs in no log
+            CreateNoWindow = true,
+        })!;
+        await using var stop = cancellationToken.Register(process.Kill);
+        using var output = new MemoryStream();
+        await Task.WhenAll(
+            FeedAsync(process.StandardInput.BaseStream, input),
+            process.StandardOutput.BaseStream.CopyToAsync(output, cancellationToken),
+            process.StandardError.BaseStream.CopyToAsync(Stream.Null, cancellationToken),
+            process.WaitForExitAsync(cancellationToken));
+        return process.ExitCode == 0 && output.Length > 0 ? output.ToArray() : throw new IOException($"{program} ended with code {process.ExitCode}.");
     }
 
     private static async Task FeedAsync(Stream pipe, byte[] input)

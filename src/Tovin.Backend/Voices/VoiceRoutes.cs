@@ -30,10 +30,10 @@ static class VoiceRoutes
     private static FileStreamHttpResult GetFile(string voice, string name, VoiceFolders folders) =>
         TypedResults.File((folders.Find(voice, name) ?? throw Failure.NotFound()).OpenRead(), "application/octet-stream");
 
-    private static async Task<FileContentHttpResult> RenderAsync(string id, RenderRequest request, Speech speech, CancellationToken cancellationToken)
+    private static async Task<FileContentHttpResult> RenderAsync(string id, RenderRequest request, Caller caller, Speech speech, CancellationToken cancellationToken)
     {
         if (string.IsNullOrWhiteSpace(request.Text))
             throw Failure.Invalid("Il faut un texte.");
-        return TypedResults.File(await speech.RenderAsync(id, request.Text.AtMost(MaxText), cancellationToken), "audio/mpeg");
+        return TypedResults.File(await speech.RenderAsync(id, request.Text.AtMost(MaxText), caller, cancellationToken), "audio/mpeg");
     }
 }

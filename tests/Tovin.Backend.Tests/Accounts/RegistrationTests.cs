@@ -1,4 +1,6 @@
 using System.Net;
+using Microsoft.EntityFrameworkCore;
+using Microsoft.Extensions.Logging.Abstractions;
 
 namespace Tovin.Backend.Tests;
 
@@ -44,6 +46,27 @@ public class RegistrationTests
         Assert.Equal((status, error), ((int)answer.Status, answer.Error));
     }
 
+    /// <summary>The answer to the first time was lost. Only whoever knows the password learns that the account waits.</summary>
+    [Theory]
+    [InlineData("ida", "motdepasse", false, 204, null)]
+    [InlineData("IDA ", "motdepasse", false, 204, null)]
+    [InlineData("ida", "autre mot", false, 409, "email_taken")]
+    [InlineData("max", "motdepasse", false, 409, "email_taken")]
+    [InlineData("ida", "motdepasse", true, 409, "email_taken")]
+    public async Task Registration_that_is_sent_again(string pseudo, string password, bool isConfirmed, int status, string? error)
+    {
+        await using var backend = await TestBackend.StartAsync();
+        await backend.Anybody.PostAsync("/register", new { pseudo = "ida", email = "ida@example.org", password = "motdepasse" });
+        var first = backend.LastLink();
+        if (isConfirmed)
+            await backend.Anybody.GetAsync(first);
+
+        var answer = await backend.Anybody.PostAsync("/register", new { pseudo, email = "Ida@example.org", password });
+
+        Assert.Equal((status, error, status == 204), ((int)answer.Status, answer.Error, backend.LastLink() != first));
+        Assert.Equal(1, await backend.ReadAsync(db => db.Accounts.CountAsync()));
+    }
+
     [Fact]
     public async Task Mails_stop_after_three_without_telling()
     {
@@ -71,6 +94,26 @@ public class RegistrationTests
         Assert.Equal(("Manon", "Delorme-Petit"), (profile.GetProperty("pseudo").GetString(), profile.GetProperty("lastname").GetString()));
         Assert.True(answer.Body.GetProperty("first_login").GetBoolean());
         Assert.Equal(HttpStatusCode.NotFound, (await anybody.GetAsync("/api/activate?token=INVITATION")).Status);
+
+        // Its answer was lost.
+        Assert.Equal("not_found", (await anybody.PostAsync("/api/activate", new { token = "INVITATION", password = "autre mot" })).Error);
+        var again = await anybody.PostAsync("/api/activate", new { token = "INVITATION", password = "motdepasse" }).OkAsync();
+        Assert.Equal(answer.Body.GetProperty("user").Number(), again.GetProperty("user").Number());
+        Assert.True(again.GetProperty("first_login").GetBoolean());
+    }
+
+    /// <summary>Somebody who knows the former password must not stay in.</summary>
+    [Fact]
+    public async Task New_password_comes_with_the_end_of_all_sessions_or_not_at_all()
+    {
+        await using var backend = await TestBackend.StartAsync(settings => settings with { Log = NullLoggerProvider.Instance });
+        await backend.RegisterAsync("ida");
+        await backend.Anybody.PostAsync("/auth/forgot", new { identifier = "ida" });
+        await backend.ReadAsync(db => db.Database.ExecuteSqlAsync($"CREATE TRIGGER Cut BEFORE DELETE ON Sessions BEGIN SELECT RAISE(ABORT, 'cut'); END"));
+
+        Assert.Equal(HttpStatusCode.InternalServerError, (await backend.Anybody.PostAsync(backend.LastLink(), Form("nouveau mot"))).Status);
+
+        await backend.SignInAsync("ida", "motdepasse");
     }
 
     private static FormUrlEncodedContent Form(string password) => new([new("password", password)]);

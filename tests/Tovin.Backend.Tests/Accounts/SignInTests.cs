@@ -1,4 +1,5 @@
 using System.Net;
+using Microsoft.Data.Sqlite;
 using Microsoft.EntityFrameworkCore;
 using Microsoft.Extensions.DependencyInjection;
 
@@ -99,6 +100,38 @@ public class SignInTests(SampleBackend samples)
         await new AccountsFeature().CleanAsync(meanwhile, backend.Time.GetUtcNow().UtcDateTime.AddDays(31), TestContext.Current.CancellationToken);
 
         Assert.Equal([people[1].Id], await db.Accounts.IgnoreQueryFilters().Select(account => account.Id).ToListAsync(TestContext.Current.CancellationToken));
+    }
+
+    /// <summary>Everybody else saves in between. A stop half-way must not leave an account that can be opened, or that stays for ever.</summary>
+    [Fact]
+    public async Task Large_account_is_erased_in_pieces_and_cannot_come_back()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        var ida = await backend.RegisterAsync("ida");
+        var now = backend.Time.GetUtcNow().UtcDateTime;
+        await using var scope = backend.Services.CreateAsyncScope();
+        var db = scope.ServiceProvider.GetRequiredService<Database>();
+        await db.Database.ExecuteSqlAsync($"""
+            WITH RECURSIVE Numbers(Number) AS (SELECT 1 UNION ALL SELECT Number + 1 FROM Numbers WHERE Number < 2500)
+            INSERT INTO UsageEvents (Id, AccountId, Type, Data, OccurredAt) SELECT Number, {ida.Id}, 'TEST', '', {now} FROM Numbers;
+            CREATE TRIGGER Cut BEFORE DELETE ON UsageEvents WHEN OLD.Id = 2500 BEGIN SELECT RAISE(ABORT, 'cut'); END;
+            UPDATE Accounts SET DeletedAt = {now.AddDays(-31)}
+            """, TestContext.Current.CancellationToken);
+        Assert.Equal("invalid_credentials", (await SignInAsync()).Error); // also before anything is erased
+
+        await Assert.ThrowsAsync<SqliteException>(CleanAsync);
+
+        Assert.Equal(500, await db.UsageEvents.CountAsync(TestContext.Current.CancellationToken));
+        Assert.Equal("invalid_credentials", (await SignInAsync()).Error);
+        var next = await backend.RegisterAsync("ida");
+        await db.Database.ExecuteSqlAsync($"DROP TRIGGER Cut", TestContext.Current.CancellationToken);
+        await CleanAsync();
+        Assert.Equal(0, await db.UsageEvents.CountAsync(TestContext.Current.CancellationToken));
+        Assert.Equal([next.Id], await db.Accounts.IgnoreQueryFilters().Select(account => account.Id).ToListAsync(TestContext.Current.CancellationToken));
+
+        Task<TestAnswer> SignInAsync() => backend.Anybody.PostAsync("/login", new { identifier = "ida", password = "motdepasse" });
+
+        Task CleanAsync() => new AccountsFeature().CleanAsync(scope.ServiceProvider, now, TestContext.Current.CancellationToken);
     }
 
     [Theory]

@@ -36,6 +36,7 @@ public class SharingTests(PlainBackend plain)
         await using var backend = await TestBackend.StartAsync(settings =>
             settings with { Address = own, PublicAddress = "https://tovin.example.org/", RegistrationsPerHour = 1, SampleData = true });
 
+        Assert.Equal((409, 204), (await RegisterAsync("lea", "203.0.113.1"), await RegisterAsync("a", "203.0.113.1"))); // what was refused made no account
         Assert.Equal((204, 429), (await RegisterAsync("a", "203.0.113.1"), await RegisterAsync("b", "9.9.9.9, 203.0.113.1")));
         Assert.Equal((204, 429), (await RegisterAsync("c", "2001:db8::1"), await RegisterAsync("d", "2001:db8::2")));
         Assert.Contains("href=\"https://tovin.example.org/", backend.LastLetter());

@@ -6,9 +6,6 @@ namespace Tovin.Backend;
 /// <summary>The rows of feeds in the database. A feed may have tens of thousands, so they are written past the model, and piece by piece.</summary>
 sealed class FeedRows(Database db)
 {
-    /// <summary>After so many, others who want to write have their turn.</summary>
-    public const int PerTurn = 1_000;
-
     private const int SeriesPerTurn = 500;
 
     public Task<List<KnownEvent>> ReadAsync(int sourceId) => db.CalendarEvents.Where(row => row.SourceId == sourceId)
@@ -71,14 +68,6 @@ sealed class FeedRows(Database db)
             id, item.Uid, seriesIds.TryGetValue(item.Uid, out var seriesId) ? seriesId : null, Seconds(item.RuleStart),
             Seconds(item.Times.Start), Seconds(item.Times.End), item.Times.AllDay ? 1 : 0, item.Words.Title, item.Words.Location, item.Words.Description,
         ];
-    }
-
-    /// <summary>Not within a transaction, which would keep the others waiting to its end.</summary>
-    public static async Task DeleteAsync(IQueryable<CalendarEvent> rows)
-    {
-        while (await rows.OrderBy(row => row.Id).Take(PerTurn).ExecuteDeleteAsync() == PerTurn)
-        {
-        }
     }
 
     /// <summary>Annotations and reminders from one occurrence on begin with the same one when their series has moved.</summary>

@@ -24,12 +24,10 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
             var address = new Uri(url);
             if (timetable.Find(address) is { } courses)
                 return new(url, url, new() { Events = courses });
-            using var limit = CancellationTokenSource.CreateLinkedTokenSource(stoppingToken);
-            limit.CancelAfter(Within);
-            var answer = await outside.ReadAsync(address, MaxBytes, onlyHttps: true, limit.Token);
-            using var turn = await turns.TakeAsync(accountId, limit.Token);
-            var text = (answer with { Bytes = FeedBlock.Unfold(answer.Bytes) }).Text;
-            return new(url, answer.Address.ToString(), FeedFile.Read(text, Now, limit.Token));
+            using var way = await turns.TakeToFetchAsync(accountId, stoppingToken);
+            var answer = await InTimeAsync(limit => outside.ReadAsync(address, MaxBytes, onlyHttps: true, limit), stoppingToken);
+            using var turn = await turns.TakeAsync(accountId, stoppingToken);
+            return new(url, answer.Address.ToString(), await ReadAsync(answer, stoppingToken));
         }
         catch (FormatException) // an address without form included
         {
@@ -39,6 +37,27 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
         {
             throw Failure.Invalid("Cet agenda ne répond pas. Vérifie son adresse.");
         }
+    }
+
+    private async Task<FeedFile> ReadAsync(OutsideText answer, CancellationToken stoppingToken)
+    {
+        try
+        {
+            var text = (answer with { Bytes = FeedBlock.Unfold(answer.Bytes) }).Text;
+            return await InTimeAsync(limit => Task.FromResult(FeedFile.Read(text, Now, limit)), stoppingToken);
+        }
+        catch (OperationCanceledException) when (!stoppingToken.IsCancellationRequested)
+        {
+            throw new FormatException("This calendar takes too long to read.");
+        }
+    }
+
+    /// <summary>Each step has its own time. What an account waits for its other feeds counts for none.</summary>
+    private async Task<T> InTimeAsync<T>(Func<CancellationToken, Task<T>> step, CancellationToken stoppingToken)
+    {
+        using var limit = new CancellationTokenSource(Within, time);
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(limit.Token, stoppingToken);
+        return await step(end.Token);
     }
 
     /// <summary>Fetches a feed again. A failure is kept with its source; after a week of them the source is switched off.</summary>
@@ -66,7 +85,7 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
             return;
         var update = new FeedUpdate(await rows.ReadAsync(sourceId), feed.File, Now);
         var series = await rows.StoreSeriesAsync(accountId, sourceId, feed.File);
-        var pieces = new Queue<FeedChange[]>(update.Changes.Chunk(FeedRows.PerTurn).DefaultIfEmpty([]));
+        var pieces = new Queue<FeedChange[]>(update.Changes.Chunk(DatabaseTurns.RowsPerTurn).DefaultIfEmpty([]));
         while (pieces.TryDequeue(out var piece))
         {
             await db.InTurnAsync(async () =>

@@ -8,11 +8,18 @@ namespace Tovin.Backend;
 /// </summary>
 sealed class FeedTurns
 {
-    private readonly ConcurrentDictionary<int, SemaphoreSlim> _accounts = [];
+    private const int FetchedAtOnce = 8;
 
-    public async Task<IDisposable> TakeAsync(int accountId, CancellationToken cancellationToken)
+    private readonly ConcurrentDictionary<(int Id, int Places), SemaphoreSlim> _accounts = [];
+
+    public Task<IDisposable> TakeAsync(int accountId, CancellationToken cancellationToken) => TakeAsync(accountId, 1, cancellationToken);
+
+    /// <summary>More feeds can be on their way at once, but not any number: what has arrived waits in the memory for its turn.</summary>
+    public Task<IDisposable> TakeToFetchAsync(int accountId, CancellationToken cancellationToken) => TakeAsync(accountId, FetchedAtOnce, cancellationToken);
+
+    private async Task<IDisposable> TakeAsync(int accountId, int places, CancellationToken cancellationToken)
     {
-        var account = _accounts.GetOrAdd(accountId, _ => new(1));
+        var account = _accounts.GetOrAdd((accountId, places), _ => new(places));
         await account.WaitAsync(cancellationToken);
         return new Turn(account);
     }

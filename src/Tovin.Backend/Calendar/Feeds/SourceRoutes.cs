@@ -12,7 +12,7 @@ static class SourceRoutes
     public static void Map(IEndpointRouteBuilder routes)
     {
         routes.MapGet("/api/calendar/sources", GetAllAsync);
-        routes.MapPost("/api/calendar/sources/ics", AddAsync);
+        routes.MapPost("/api/calendar/sources/ics", AddAsync).InOneTransaction(beginsLater: true);
         routes.MapPatch("/api/calendar/sources/{id:int}", ChangeAsync);
         routes.MapPost("/api/calendar/sources/{id:int}/sync", RefreshAsync);
         routes.MapPost("/api/calendar/sources/{id:int}/archive", ArchiveAsync);
@@ -60,7 +60,7 @@ static class SourceRoutes
         return (await db.CalendarSources.Of(caller).OrderBy(source => source.Id).ToListAsync()).ConvertAll(SourceAnswer.Of);
     }
 
-    private static async Task<SourceResult> AddAsync(AddRequest request, Caller caller, FeedSync feeds, Database db, TimeProvider time)
+    private static async Task<SourceResult> AddAsync(AddRequest request, Caller caller, FeedSync feeds, Database db, AfterCommit afterCommit, TimeProvider time)
     {
         var source = new CalendarSource
         {
@@ -70,9 +70,10 @@ static class SourceRoutes
             NextSyncAt = time.GetUtcNow().UtcDateTime, // should the server end before its events are stored
         };
         var feed = await feeds.FetchAsync(caller.Id, source.Url);
+        await db.BeginInTurnAsync();
         db.CalendarSources.Add(source);
         await db.SaveChangesAsync();
-        await feeds.StoreAsync(caller.Id, source.Id, feed);
+        afterCommit.Do(() => feeds.StoreAsync(caller.Id, source.Id, feed));
         return new(SourceAnswer.Of(source));
     }
 
@@ -135,7 +136,7 @@ static class SourceRoutes
         var (source, now) = (await GetFeedAsync(db.CalendarSources, caller, id), time.GetUtcNow().UtcDateTime);
         (source.Enabled, source.DisabledReason, source.NextSyncAt) = (false, DisabledReason.Archived, null);
         await db.SaveChangesAsync();
-        await FeedRows.DeleteAsync(db.CalendarEvents.Where(row => row.SourceId == id && row.Start > now));
+        await db.CalendarEvents.Where(row => row.SourceId == id && row.Start > now).DeleteInTurnsAsync();
         return TypedResults.NoContent();
     }
 
@@ -145,7 +146,7 @@ static class SourceRoutes
         var source = await GetFeedAsync(db.CalendarSources, caller, id);
         (source.Enabled, source.DisabledReason, source.NextSyncAt) = (false, DisabledReason.User, null);
         await db.SaveChangesAsync();
-        await FeedRows.DeleteAsync(db.CalendarEvents.Where(row => row.SourceId == id));
+        await db.CalendarEvents.Where(row => row.SourceId == id).DeleteInTurnsAsync();
         db.Remove(source);
         await db.SaveChangesAsync();
         return TypedResults.NoContent();

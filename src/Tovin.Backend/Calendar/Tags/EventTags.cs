@@ -17,32 +17,53 @@ sealed record TagChange(Dictionary<string, int> Add, Dictionary<string, int> Rem
     }
 }
 
-/// <summary>Puts tags on events and takes them off. The energies of the events follow.</summary>
+/// <summary>
+/// Puts tags on events and takes them off. The energies of the events follow. There may be thousands, so they are changed in short
+/// turns; whoever asks again after a stop gets the rest done, and nothing twice.
+/// </summary>
 sealed class EventTags(Database db, TimeProvider time)
 {
     public async Task RemoveEverywhereAsync(int accountId, int tagId, int energy)
     {
         var id = tagId.ToString(CultureInfo.InvariantCulture);
         var tag = $",{id},";
-        var rows = await db.CalendarEvents.Include(row => row.Series!.Layers)
-            .Where(row => row.AccountId == accountId && ("," + row.Tags + ",").Contains(tag)).ToListAsync();
-        var series = await db.CalendarSeries.Include(series => series.Layers)
-            .Where(series => series.AccountId == accountId && series.Layers.Any(layer => ("," + layer.Tags + ",").Contains(tag))).ToListAsync();
-        await ChangeAsync(new([], new() { [id] = energy }), rows, series);
+        var rows = db.CalendarEvents.Where(row => row.AccountId == accountId && ("," + row.Tags + ",").Contains(tag));
+        var series = db.CalendarSeries.Where(series => series.AccountId == accountId && series.Layers.Any(layer => ("," + layer.Tags + ",").Contains(tag)));
+        await ChangeAsync(new([], new() { [id] = energy }), rows, await series.Select(series => series.Id).ToListAsync());
     }
 
-    /// <param name="rows">With their series and its layers.</param>
     /// <param name="wholeSeries">Series that change as a whole, with all their occurrences.</param>
-    public async Task ChangeAsync(TagChange change, List<CalendarEvent> rows, List<CalendarSeries> wholeSeries)
+    public async Task ChangeAsync(TagChange change, IQueryable<CalendarEvent> events, List<int> wholeSeries)
     {
-        // Occurrences without own values follow their series by themselves.
-        var ids = wholeSeries.ConvertAll(series => (int?)series.Id);
-        var special = await db.CalendarEvents
-            .Where(row => ids.Contains(row.SeriesId) && (row.Tags != null || row.PlannedEnergy != null || row.ActualEnergy != null)).ToListAsync();
-        var former = rows.Union(special).Select(row => (Row: row, Marks: row.Marks.Or(row.Series?.MarksAt(row.RuleStart) ?? default))).ToList();
+        var places = await events.Select(row => new { row.Id, row.SeriesId }).ToListAsync();
+        foreach (var id in wholeSeries)
+        {
+            var chosen = places.Where(place => place.SeriesId == id).Select(place => place.Id).ToList();
+            await db.InTurnAsync(() => ChangeSeriesAsync(change, id, chosen));
+        }
+        foreach (var piece in places.Where(place => place.SeriesId is not { } id || !wholeSeries.Contains(id)).Chunk(DatabaseTurns.RowsPerTurn))
+        {
+            var ids = piece.Select(place => place.Id).ToList();
+            await db.InTurnAsync(async () => ChangeRows(
+                change, await db.CalendarEvents.Include(row => row.Series!.Layers).Where(row => EF.Parameter(ids).Contains(row.Id)).ToListAsync()));
+        }
+    }
 
-        foreach (var series in wholeSeries)
-            ChangeLayers(change, series);
+    /// <summary>Occurrences without own values follow their series by themselves.</summary>
+    private async Task ChangeSeriesAsync(TagChange change, int id, List<int> chosen)
+    {
+        var rows = await db.CalendarEvents.Include(row => row.Series!.Layers)
+            .Where(row => row.SeriesId == id)
+            .Where(row => EF.Parameter(chosen).Contains(row.Id) || row.Tags != null || row.PlannedEnergy != null || row.ActualEnergy != null).ToListAsync();
+        var series = await db.CalendarSeries.Include(series => series.Layers).FirstOrDefaultAsync(series => series.Id == id);
+        ChangeRows(change, rows, series);
+    }
+
+    private void ChangeRows(TagChange change, List<CalendarEvent> rows, CalendarSeries? wholeSeries = null)
+    {
+        var former = rows.ConvertAll(row => (Row: row, Marks: row.Marks.Or(row.Series?.MarksAt(row.RuleStart) ?? default)));
+        if (wholeSeries is not null)
+            ChangeLayers(change, wholeSeries);
 
         var now = time.GetUtcNow().UtcDateTime;
         foreach (var (row, marks) in former)

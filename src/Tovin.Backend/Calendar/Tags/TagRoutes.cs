@@ -50,12 +50,12 @@ static class TagRoutes
         routes.MapGet("/api/tags", GetAllAsync);
         routes.MapPost("/api/tags", CreateAsync).InOneTransaction();
         routes.MapPatch("/api/tags/{id:int}", ChangeAsync).InOneTransaction();
-        routes.MapDelete("/api/tags/{id:int}", DeleteAsync).InOneTransaction();
+        routes.MapDelete("/api/tags/{id:int}", DeleteAsync).InOneTransaction(beginsLater: true);
         routes.MapGet("/api/tags/categories", GetCategoriesAsync);
         routes.MapPost("/api/tags/categories", CreateCategoryAsync).InOneTransaction();
         routes.MapPatch("/api/tags/categories/{id:int}", ChangeCategoryAsync).InOneTransaction();
-        routes.MapDelete("/api/tags/categories/{id:int}", DeleteCategoryAsync).InOneTransaction();
-        routes.MapPost("/api/calendar/events/tags/bulk/patch", ChangeEventsAsync).InOneTransaction();
+        routes.MapDelete("/api/tags/categories/{id:int}", DeleteCategoryAsync).InOneTransaction(beginsLater: true);
+        routes.MapPost("/api/calendar/events/tags/bulk/patch", ChangeEventsAsync);
     }
 
     internal sealed record TagRequest(int CategoryId, string Label, string Color, int EnergyPoints);
@@ -96,7 +96,9 @@ static class TagRoutes
     private static async Task<NoContent> DeleteAsync(int id, Caller caller, EventTags events, Database db)
     {
         var tag = await db.Tags.GetAsync(caller, id);
-        await events.RemoveEverywhereAsync(caller.Id, tag.Id, tag.Energy);
+        await events.RemoveEverywhereAsync(caller.Id, id, tag.Energy);
+        await db.BeginInTurnAsync();
+        await events.RemoveEverywhereAsync(caller.Id, id, tag.Energy); // from what has got it meanwhile
         db.Remove(tag);
         return TypedResults.NoContent();
     }
@@ -122,23 +124,29 @@ static class TagRoutes
     private static async Task<NoContent> DeleteCategoryAsync(int id, Caller caller, EventTags events, Database db)
     {
         var category = await db.TagCategories.GetAsync(caller, id);
-        foreach (var tagId in await db.Tags.Of(caller).Where(tag => tag.CategoryId == id).Select(tag => tag.Id).ToListAsync())
-            await events.RemoveEverywhereAsync(caller.Id, tagId, energy: 0);
+        await RemoveTagsAsync();
+        await db.BeginInTurnAsync();
+        await RemoveTagsAsync(); // from what has got them meanwhile
         db.Remove(category);
         return TypedResults.NoContent();
+
+        async Task RemoveTagsAsync()
+        {
+            foreach (var tagId in await db.Tags.Of(caller).Where(tag => tag.CategoryId == id).Select(tag => tag.Id).ToListAsync())
+                await events.RemoveEverywhereAsync(caller.Id, tagId, energy: 0);
+        }
     }
 
     private static async Task<NoContent> ChangeEventsAsync(EventsRequest request, Caller caller, EventTags events, Database db)
     {
         var tags = await db.Tags.Of(caller).ToDictionaryAsync(tag => tag.Id);
-        var rows = await db.CalendarEvents.Of(caller).Include(row => row.Series!.Layers)
-            .Where(row => !row.IsGap && request.EventIds.Contains(row.Id)).ToListAsync();
-        if (rows.Count != request.EventIds.Distinct().Count() || !request.AddTagIds.Concat(request.RemoveTagIds).All(tags.ContainsKey))
+        var rows = db.CalendarEvents.Of(caller).Where(row => !row.IsGap && EF.Parameter(request.EventIds).Contains(row.Id));
+        if (await rows.CountAsync() != request.EventIds.Distinct().Count() || !request.AddTagIds.Concat(request.RemoveTagIds).All(tags.ContainsKey))
             throw Failure.NotFound();
         await events.ChangeAsync(
             new(Choose(request.AddTagIds), Choose(request.RemoveTagIds)),
             rows,
-            request.ApplyToSeriesOrRanges ? [.. rows.Select(row => row.Series).OfType<CalendarSeries>().Distinct()] : []);
+            request.ApplyToSeriesOrRanges ? await rows.Where(row => row.SeriesId != null).Select(row => row.SeriesId!.Value).Distinct().ToListAsync() : []);
         return TypedResults.NoContent();
 
         Dictionary<string, int> Choose(List<int> ids) => ids.Distinct().ToDictionary(id => id.ToString(), id => tags[id].Energy);

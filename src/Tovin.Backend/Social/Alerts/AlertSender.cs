@@ -4,9 +4,10 @@ namespace Tovin.Backend;
 
 /// <summary>Sends an alert. A recipient counts as reached only with a notification that is stored. Call it within a transaction.</summary>
 sealed class AlertSender(
-    Database db, Referents referents, Notifier notifier, OutboxFolder outbox, RateLimits limits, AfterCommit afterCommit, TimeProvider time)
+    Database db, Referents referents, Notifier notifier, OutboxFolder outbox, AfterCommit afterCommit, TimeProvider time)
 {
-    private static readonly RateLimit Alerts = new("alert", 5, TimeSpan.FromMinutes(10));
+    private const int MaxLately = 5;
+    private static readonly TimeSpan Lately = TimeSpan.FromMinutes(10);
 
     /// <summary>Shorter than the program's countdown: somebody who really sends again is always heard again.</summary>
     private static readonly TimeSpan DoubleRequest = TimeSpan.FromSeconds(2);
@@ -23,7 +24,8 @@ sealed class AlertSender(
         var alert = Alert.Create(caller.Id, await db.GetAlertTypeAsync(caller, typeKey), chosen, time.GetUtcNow().UtcDateTime);
         if (await FindTwinAsync(alert) is { } twin)
             return twin;
-        if (!limits.TryTake(Alerts, caller.Account.Email))
+        // Only those that were really sent: a full disk or a busy server must not use up somebody's calls for help.
+        if (await db.Alerts.Of(caller).CountAsync(other => other.CreatedAt > alert.CreatedAt - Lately) >= MaxLately)
             throw Failure.TooMany();
 
         db.Add(alert);

@@ -4,7 +4,9 @@ using System.Text.Json;
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.EntityFrameworkCore;
+using Microsoft.Extensions.DependencyInjection;
 using Microsoft.Extensions.Logging;
+using Microsoft.Extensions.Logging.Abstractions;
 
 namespace Tovin.Backend.Tests;
 
@@ -243,6 +245,43 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
             backend.Time.Advance(TimeSpan.FromHours(1));
             await TestBackend.EventuallyAsync(async () => (await EventsAsync()).Count == 10 + _feed.Count);
         }
+    }
+
+    /// <summary>The account's other feeds may take long. That is not this one's fault.</summary>
+    [Fact]
+    public async Task Feed_that_waits_for_another_is_not_called_silent()
+    {
+        await using var backend = await TestBackend.StartAsync(settings => settings with { FetchPrivateAddresses = true });
+        _ida = await backend.AddAccountAsync();
+        var isSent = new TaskCompletionSource();
+        _answer = async response =>
+        {
+            await response.WriteAsync(FeedFileTests.Feed(["UID:a|DTSTART:20250310T090000Z"]));
+            await response.CompleteAsync();
+            isSent.SetResult();
+        };
+        var other = await backend.Services.GetRequiredService<FeedTurns>().TakeAsync(_ida.Id, TestContext.Current.CancellationToken);
+
+        var adding = _ida.PostAsync("/api/calendar/sources/ics", new { display_name = "Cours", url = Address.Replace("feed", "odd") });
+        await isSent.Task;
+        await Task.Delay(500, TestContext.Current.CancellationToken); // until it has arrived
+        backend.Time.Advance(TimeSpan.FromMinutes(1));
+        other.Dispose();
+
+        await adding.OkAsync();
+    }
+
+    /// <summary>A server that ends between the two would add the calendar once more.</summary>
+    [Fact]
+    public async Task Source_lasts_only_with_its_answer()
+    {
+        await using var backend = await TestBackend.StartAsync(settings => settings with { FetchPrivateAddresses = true, Log = NullLoggerProvider.Instance });
+        _ida = await backend.AddAccountAsync();
+        await backend.ReadAsync(db => db.Database.ExecuteSqlAsync($"CREATE TRIGGER Cut BEFORE INSERT ON KeptAnswers BEGIN SELECT RAISE(ABORT, 'cut'); END"));
+
+        await _ida.SendAsync(HttpMethod.Post, "/api/calendar/sources/ics", new { display_name = "Cours", url = Address }, "key");
+
+        Assert.Equal(0, await backend.ReadAsync(db => db.CalendarSources.CountAsync()));
     }
 
     [Fact]

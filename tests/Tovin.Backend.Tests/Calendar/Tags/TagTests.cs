@@ -1,4 +1,5 @@
 using System.Net;
+using Microsoft.EntityFrameworkCore;
 
 namespace Tovin.Backend.Tests;
 
@@ -41,17 +42,38 @@ public sealed class TagTests(PlainBackend plain) : IAsyncLifetime
         {
             "delete tag" => await _ida.DeleteAsync($"/api/tags/{_tag}"),
             "delete category" => await _ida.DeleteAsync($"/api/tags/categories/{_category}"),
-            "take off tomorrow" => await ChangeAsync([], [_tag], ids[2], false),
-            "take off all" => await ChangeAsync([], [_tag], ids[0], true),
-            _ => await ChangeAsync([_tag], [], ids[1], true),
+            "take off tomorrow" => await ChangeAsync([], [_tag], [ids[2]], false),
+            "take off all" => await ChangeAsync([], [_tag], [ids[0]], true),
+            _ => await ChangeAsync([_tag], [], [ids[1]], true),
         };
 
         Assert.Equal(HttpStatusCode.NoContent, answer.Status);
         Assert.Equal(expected.Replace(",", ""), string.Join(' ', (await EventsAsync()).Select(item => item.Text)));
     }
 
-    private Task<TestAnswer> ChangeAsync(int[] add, int[] remove, int id, bool wholeSeries) => _ida.PostAsync(
-        "/api/calendar/events/tags/bulk/patch", new { add_tag_ids = add, remove_tag_ids = remove, event_ids = new[] { id }, apply_to_series_or_ranges = wholeSeries });
+    /// <summary>More than the database takes as single values, and far more than one turn writes.</summary>
+    [Fact]
+    public async Task Tag_of_thousands_of_events_is_put_on_and_deleted()
+    {
+        const int Count = 33_000;
+        var source = (await _ida.GetAsync("/api/calendar/sources")).Body[0].Number();
+        await plain.Backend.ReadAsync(db => db.Database.ExecuteSqlAsync($"""
+            WITH RECURSIVE Numbers(Number) AS (SELECT 1 UNION ALL SELECT Number + 1 FROM Numbers WHERE Number < {Count})
+            INSERT INTO CalendarEvents (AccountId, SourceId, Start, ShownStart, "End", AllDay, Title, Location, Description, IsGap, IsAnnotated)
+            SELECT {_ida.Id}, {source}, 0, 0, 0, 0, '', '', '', 0, 0 FROM Numbers
+            """));
+        var rows = await plain.Backend.ReadAsync(db => db.CalendarEvents.Where(row => row.AccountId == _ida.Id).Select(row => row.Id).ToArrayAsync());
+
+        await ChangeAsync([_tag], [], rows, false).OkAsync();
+        Assert.Equal(Count, await CountAsync($"{_tag}"));
+        await _ida.DeleteAsync($"/api/tags/{_tag}").OkAsync();
+        Assert.Equal(Count, await CountAsync(""));
+
+        Task<int> CountAsync(string tags) => plain.Backend.ReadAsync(db => db.CalendarEvents.CountAsync(row => row.AccountId == _ida.Id && row.Tags == tags));
+    }
+
+    private Task<TestAnswer> ChangeAsync(int[] add, int[] remove, int[] ids, bool wholeSeries) => _ida.PostAsync(
+        "/api/calendar/events/tags/bulk/patch", new { add_tag_ids = add, remove_tag_ids = remove, event_ids = ids, apply_to_series_or_ranges = wholeSeries });
 
     private async Task<List<(int Id, string Text)>> EventsAsync() =>
         [.. (await _ida.GetAsync("/api/calendar/events?from=2025-03-11&to=2025-03-13")).Body.EnumerateArray().Select(item =>

@@ -1,3 +1,6 @@
+using Microsoft.EntityFrameworkCore;
+using Microsoft.Extensions.Logging.Abstractions;
+
 namespace Tovin.Backend.Tests;
 
 /// <summary>Emergency contacts and the alerts that reach them.</summary>
@@ -46,6 +49,20 @@ public sealed class AlertTests : IAsyncLifetime
             _backend.Time.Advance(TimeSpan.FromSeconds(5));
             Assert.Equal(status, await SendAsync(maxs).StatusAsync());
         }
+    }
+
+    [Fact]
+    public async Task Alerts_that_could_not_be_sent_use_up_none()
+    {
+        await using var backend = await TestBackend.StartAsync(settings => settings with { Log = NullLoggerProvider.Instance });
+        _ida = await backend.AddAccountAsync();
+        var max = $"rel_{await _ida.LinkAsync(await backend.AddAccountAsync(), "referent")}";
+        await backend.ReadAsync(db => db.Database.ExecuteSqlAsync($"CREATE TRIGGER Cut BEFORE INSERT ON Alerts BEGIN SELECT RAISE(ABORT, 'cut'); END"));
+        for (var tries = 0; tries < 6; tries++)
+            Assert.Equal(500, await SendAsync(max).StatusAsync());
+        await backend.ReadAsync(db => db.Database.ExecuteSqlAsync($"DROP TRIGGER Cut"));
+
+        Assert.Equal(200, await SendAsync(max).StatusAsync());
     }
 
     [Fact]
