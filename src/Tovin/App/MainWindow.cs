@@ -10,7 +10,7 @@ namespace Tovin.App;
 /// <summary>The window: the root panel under the user's zoom.</summary>
 public class MainWindow : Window
 {
-    private const string ZoomKey = "Canvas_Scaler_UserZoom";
+    internal const string ZoomKey = "Canvas_Scaler_UserZoom";
     private const double SmallestZoom = 0.8;
     private const double LargestZoom = 1.6;
     private const double ZoomStep = 0.1;
