@@ -21,7 +21,7 @@ public static class ParseTools
 
     /// <param name="bUseCulture">Reads the number as the user writes it.</param>
     public static float ParseFloatSafe(string? sValue, float fDefault = 0, bool bUseCulture = false) =>
-        float.TryParse(sValue, floatingPointStyles, bUseCulture ? CultureInfo.CurrentCulture : CultureInfo.InvariantCulture, out var number)
+        float.TryParse(sValue, floatingPointStyles, bUseCulture ? Region.current : CultureInfo.InvariantCulture, out var number)
             ? number
             : fDefault;
 

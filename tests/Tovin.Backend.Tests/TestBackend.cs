@@ -40,13 +40,15 @@ public sealed class TestBackend : IAsyncDisposable
 
     public IServiceProvider Services => _host.Services;
 
-    /// <summary>Dates and numbers are written alike, whatever the computer speaks.</summary>
+    /// <summary>A region with a calendar of its own, which no back-end may follow.</summary>
     [ModuleInitializer]
-    internal static void UseOneCulture() => CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture;
+    internal static void LiveInThailand() => CultureInfo.DefaultThreadCurrentCulture = CultureInfo.GetCultureInfo("th-TH");
 
     public static async Task<TestBackend> StartAsync(Func<BackendSettings, BackendSettings>? change = null)
     {
-        var time = new FakeTimeProvider(new(2025, 3, 12, 9, 30, 0, TimeSpan.Zero));
+        var place = Place.current;
+        var time = new FakeTimeProvider(TimeZoneInfo.ConvertTimeToUtc(new DateTime(2025, 3, 12) + place.time, place.zone));
+        time.SetLocalTimeZone(place.zone);
         var settings = new BackendSettings
         {
             DataFolder = Directory.CreateTempSubdirectory("tovin-").FullName,

@@ -15,6 +15,7 @@ public static class Program
     [STAThread]
     public static int Main(string[] args)
     {
+        Region.Leave();
         if (Environment.GetEnvironmentVariable("TOVIN_DATA") is null or "")
             Environment.SetEnvironmentVariable("TOVIN_DATA", Path.Combine(Path.GetTempPath(), "tovin-gallery"));
         PlayerPrefs.Open(AppPaths.GetFile(AppPaths.data, "preferences.json"));

@@ -1,3 +1,4 @@
+using System.Globalization;
 using System.Net;
 using System.Net.Sockets;
 using Microsoft.AspNetCore.Builder;
@@ -66,6 +67,7 @@ public sealed class BackendHost : IAsyncDisposable
 
     private static async Task<BackendHost> StartOffThreadAsync(BackendSettings settings, bool anew, CancellationToken cancellationToken)
     {
+        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.InvariantCulture; // no answer, address or file may follow the region of this computer
         var folder = await DataFolder.ClaimAsync(settings.DataFolder, cancellationToken);
         WebApplication? app = null;
         Socket? socket = null;

@@ -29,8 +29,8 @@ public static partial class GlobalTools
 
     /// <summary>A number for the user to read: above 10 with one decimal at most, above 100 with none.</summary>
     public static string ConvertValueToString(float value, int digitNbRoundedPart) => value > 100
-        ? MathF.Round(value).ToString("F0", CultureInfo.CurrentCulture)
-        : value.ToString($"F{(value > 10 ? Math.Min(1, digitNbRoundedPart) : digitNbRoundedPart)}", CultureInfo.CurrentCulture);
+        ? MathF.Round(value).ToString("F0", Region.current)
+        : value.ToString($"F{(value > 10 ? Math.Min(1, digitNbRoundedPart) : digitNbRoundedPart)}", Region.current);
 
     /// <summary>Whether they differ by no more than rounding does.</summary>
     public static bool Approximately(float a, float b) => Math.Abs(a - b) < Math.Max(0.000001f * Math.Max(Math.Abs(a), Math.Abs(b)), 8 * float.Epsilon);

@@ -1,4 +1,5 @@
 using System.Globalization;
+using Tovin.Foundation;
 
 namespace Tovin.Toolbox.Text;
 
@@ -13,7 +14,7 @@ public class FileSizeFormatProvider : IFormatProvider, ICustomFormatter
     public string Format(string? format, object? arg, IFormatProvider? formatProvider)
     {
         if (format is null || !format.StartsWith(FormatName, StringComparison.Ordinal) || ToDecimal(arg) is not { } bytes)
-            return (arg as IFormattable)?.ToString(format, CultureInfo.CurrentCulture) ?? arg?.ToString() ?? "";
+            return (arg as IFormattable)?.ToString(format, Region.current) ?? arg?.ToString() ?? "";
 
         var (size, unit) = bytes switch
         {
@@ -23,7 +24,7 @@ public class FileSizeFormatProvider : IFormatProvider, ICustomFormatter
             _ => (bytes, " B"),
         };
         var decimals = format == FormatName ? "2" : format[FormatName.Length..];
-        return size.ToString("N" + decimals, CultureInfo.CurrentCulture) + unit;
+        return size.ToString("N" + decimals, Region.current) + unit;
     }
 
     private static decimal? ToDecimal(object? arg)

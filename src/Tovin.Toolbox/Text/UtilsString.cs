@@ -1,4 +1,5 @@
 using System.Globalization;
+using Tovin.Foundation;
 
 namespace Tovin.Toolbox.Text;
 
@@ -11,7 +12,7 @@ public static class UtilsString
 
     /// <summary>The first letter in upper case and all others in lower case.</summary>
     public static string? Capitalize(string? str) =>
-        string.IsNullOrEmpty(str) ? str : char.ToUpper(str[0], CultureInfo.CurrentCulture) + str[1..].ToLower(CultureInfo.CurrentCulture);
+        string.IsNullOrEmpty(str) ? str : char.ToUpper(str[0], Region.current) + str[1..].ToLower(Region.current);
 
     /// <summary>Masks a text against a casual glance, or unmasks it. This protects nothing: anyone can undo it.</summary>
     public static string EncryptDecrypt(string textToEncrypt) => string.Concat(textToEncrypt.Select(unit => (char)(unit ^ key)));

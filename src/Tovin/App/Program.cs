@@ -16,6 +16,7 @@ public static class Program
 
     internal static int Run<TApp>(string[] args) where TApp : TovinApp, new()
     {
+        Region.Leave();
         NativeMemoryPools.Share();
         SystemSettings.Prepare();
         dataFolder = Task.Run(() =>

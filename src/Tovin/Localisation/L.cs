@@ -186,7 +186,7 @@ public static partial class L
                 if (!isTranslation)
                     ParseNode(value, name);
                 else if (value is string text)
-                    SetData(name, parentKey!, text);
+                    Replace(name, parentKey!, text);
             }
         }
     }
@@ -211,11 +211,26 @@ public static partial class L
         foreach (var (name, value) in item.Where(member => member.Key != "ID"))
         {
             if (value is string text)
-                SetData(name, id, text);
+                Replace(name, id, text);
             else
                 AppLog.Warning($"Localisation error : value ({name}) not string");
         }
     }
+
+    /// <summary>With other placeholders than the text before it, a new one would fail wherever the program fills them in.</summary>
+    private static void Replace(string lang, string id, string val)
+    {
+        if (Texts.TryGetValue(lang, out var texts) && texts.TryGetValue(ToKey(id), out var former) && !GetGaps(val).SetEquals(GetGaps(former)))
+            AppLog.Warning($"[Texts] \"{id}\" in \"{lang}\" is left out: it has other placeholders than \"{former}\".");
+        else
+            SetData(lang, id, val);
+    }
+
+    private static HashSet<string> GetGaps(string text) => [.. Gap().Matches(text).Select(match => match.Value)];
+
+    /// <summary>{0}, %NAME% and $name. A brace alone fails too.</summary>
+    [GeneratedRegex(@"\{\d+[^{}]*\}|[{}]|%\w+%|\$[a-zA-Z]+")]
+    private static partial Regex Gap();
 
     /// <summary>Blanks around a line break, except before a bullet, whose indentation counts.</summary>
     [GeneratedRegex(@"[ \t]*\n(?![ \t]*•)[ \t]*")]

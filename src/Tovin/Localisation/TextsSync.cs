@@ -59,7 +59,7 @@ public static class TextsSync
         AppLog.Info(string.Create(CultureInfo.InvariantCulture, $"[TextsSync] New texts bundle v{version} ({updatedAt}) cached & applied to current session."));
     }
 
-    private static bool IsCacheFromAnotherBuild() => PlayerPrefs.GetString(BuildKey) != Version.GetVersionNumber();
+    private static bool IsCacheFromAnotherBuild() => PlayerPrefs.GetString(BuildKey) != Version.GetVersion();
 
     private static void ClearCache()
     {
@@ -121,7 +121,7 @@ public static class TextsSync
         if (!string.IsNullOrEmpty(updatedAt))
             PlayerPrefs.SetString(UpdatedAtKey, updatedAt);
         PlayerPrefs.SetInt(VersionKey, version);
-        PlayerPrefs.SetString(BuildKey, Version.GetVersionNumber());
+        PlayerPrefs.SetString(BuildKey, Version.GetVersion());
         PlayerPrefs.Save();
     }
 }

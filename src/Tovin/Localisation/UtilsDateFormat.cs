@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace Tovin.Localisation;
 
 /// <summary>Time stamps in milliseconds since 1970, and dates and durations as texts of the current language.</summary>
@@ -89,8 +87,8 @@ public static class UtilsDateFormat
     public static string GetLocalizedTime(int hour, int minute)
     {
         // Every second piece stands in quotes and is a word, as in "HH 'h' mm".
-        var pieces = CultureInfo.CurrentCulture.DateTimeFormat.ShortTimePattern.Split('\'')
+        var pieces = Region.current.DateTimeFormat.ShortTimePattern.Split('\'')
             .Select((piece, place) => place % 2 == 0 ? piece.Replace('h', 'H').Replace("t", "") : piece);
-        return new TimeOnly(hour, minute).ToString(string.Join('\'', pieces), CultureInfo.CurrentCulture).Trim();
+        return new TimeOnly(hour, minute).ToString(string.Join('\'', pieces), Region.current).Trim();
     }
 }

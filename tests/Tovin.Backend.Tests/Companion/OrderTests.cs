@@ -124,7 +124,7 @@ public sealed class OrderTests(PlainBackend plain, SampleBackend samples) : IAsy
         var messages = (await lea.GetAsync($"{Talk.Sessions}/{open.GetProperty("id")}/messages").SucceedsAsync()).GetProperty("items");
         var syntheses = (await lea.GetAsync("/api/reflective/syntheses").SucceedsAsync()).GetProperty("items").EnumerateArray();
 
-        Assert.Equal("create_event Sieste 2025-03-13 14:30-15:30", Describe(messages.EnumerateArray().Last())); // 13:30 on the test server's UTC clock
+        Assert.Equal("create_event Sieste 2025-03-13 13:30-14:30", Describe(messages.EnumerateArray().Last()));
         Assert.Equal(["février 2025 2", "février 2025 1"], syntheses.Select(one => $"{one.GetProperty("period_label")} {one.GetProperty("version")}"));
     }
 

@@ -19,7 +19,7 @@ public class CheatCodeTests : ProgramTest, CheatCodes.ISpecialCheatCode
         Pass(TimeSpan.FromSeconds(1.1));
         window.KeyTextInput("TOVENtovsizetovlog");
         Assert.Equal("en", L.CurrentLanguage.m_sLanguageISO6391);
-        Assert.Contains(window.root.Children.OfType<OverlayLabel>(), label => label.text == "430x900 - DPI 96");
+        Assert.Contains(window.root.Children.OfType<OverlayLabel>(), label => label.text == $"{window.Width}x{window.Height} - DPI 96");
         Assert.Contains("[Server]", window.root.Children.OfType<LogConsole>().Single().text);
         window.KeyTextInput("tovsizetovlog");
         Assert.Empty(window.root.Children.OfType<OverlayLabel>());

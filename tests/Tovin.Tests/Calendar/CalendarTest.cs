@@ -11,7 +11,7 @@ public abstract class CalendarTest : ProgramTest
 
     private Account? _account;
 
-    protected CalendarTest() : base(new DateTimeOffset(2025, 3, 4, 9, 0, 0, TimeSpan.Zero))
+    protected CalendarTest() : base(new DateTime(2025, 3, 4, 10, 0, 0))
     {
         Set("TOVIN_BACKEND_SAMPLE_DATA", "false");
         server.Answer("", "[]");

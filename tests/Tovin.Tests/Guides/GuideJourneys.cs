@@ -23,6 +23,7 @@ public class GuideJourneys : GuideTest
     [InlineData("nouveau", 1280, 800, 1, false)]
     [InlineData("lea", 430, 900, 1, true)]
     [InlineData("lea", 1280, 720, 1, true)]
+    [Stays("zoom=1 text=1", "the sizes are in the table")]
     public async Task Every_guide_is_walked_to_its_end(string pseudo, int width, int height, double textScale, bool byKeyboard)
     {
         await Open(new Size(width, height)).SignInAsync(pseudo);

@@ -67,6 +67,7 @@ public class GuideRunnerTests : GuideTest
     }
 
     [AvaloniaFact]
+    [Stays("zoom=1", "the target must leave the view when it is scrolled")]
     public async Task A_step_makes_way_for_a_popup_and_follows_what_becomes_of_its_target()
     {
         await PlayAsync("""{"text": "Un"}, {"anchor": "MenuWidgets/FirstWidget", "advance": "tap", "text": "Deux"}, {"text": "Trois"}""");

@@ -1,5 +1,6 @@
 using System.Collections.Concurrent;
 using System.Diagnostics;
+using System.Globalization;
 using Avalonia;
 using Avalonia.Platform;
 using Avalonia.Threading;
@@ -14,7 +15,7 @@ namespace Tovin.Tests;
 
 /// <summary>
 /// What every test stands on that opens the program or a part of it: a new computer, the real server behind a
-/// <see cref="Wire"/>, and a clock that the test moves. It is Wednesday, 12 March 2025, 10:30 in Paris.
+/// <see cref="Wire"/>, and a clock that the test moves. It is Wednesday, 12 March 2025, in a <see cref="Place"/> of the test's own.
 /// A logged error, of the program or of its server, or a missing text fails the test.
 /// </summary>
 public abstract partial class ProgramTest : IAsyncDisposable
@@ -27,14 +28,18 @@ public abstract partial class ProgramTest : IAsyncDisposable
     private readonly ConcurrentQueue<string> _faults = [];
     private readonly List<string> _expectedErrors = [];
     private readonly List<BackendHost> _otherServers = [];
+    private readonly Place _place = Place.current;
     private Stage? _stage;
 
-    /// <param name="now">Another moment to begin at.</param>
-    protected ProgramTest(DateTimeOffset? now = null)
+    /// <param name="now">Another day and hour to begin at, wherever that is.</param>
+    protected ProgramTest(DateTime? now = null)
     {
+        CultureInfo.CurrentCulture = CultureInfo.DefaultThreadCurrentCulture = _place.region;
+        Region.Leave();
+        Set("TOVIN_TEXT_SCALE", _place.textSize);
         ProcessState.Reset();
-        time = new FakeTimeProvider(now?.ToUniversalTime() ?? new DateTimeOffset(2025, 3, 12, 9, 30, 0, TimeSpan.Zero));
-        time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris"));
+        time = new FakeTimeProvider(TimeZoneInfo.ConvertTimeToUtc(now ?? new DateTime(2025, 3, 12) + _place.time, _place.zone));
+        time.SetLocalTimeZone(_place.zone);
         Clock.provider = time;
         WebLink.browser = address =>
         {
@@ -57,6 +62,9 @@ public abstract partial class ProgramTest : IAsyncDisposable
     protected FakeTimeProvider time { get; }
 
     protected Wire server { get; } = new();
+
+    /// <summary>How many of the window's pixels a pixel of a view takes.</summary>
+    protected double zoom => _place.zoom;
 
     /// <summary>The addresses that the program has opened in the user's browser.</summary>
     protected List<Uri> opened { get; } = [];
@@ -85,17 +93,24 @@ public abstract partial class ProgramTest : IAsyncDisposable
         }
         var faults = unexpectedFaults
             .Concat(_expectedErrors.Where(words => !_faults.Any(fault => fault.Contains(words))).Select(words => "Not logged: " + words)).ToList();
-        Assert.True(faults.Count == 0, string.Join('\n', faults.Distinct()));
+        Assert.True(faults.Count == 0, string.Join('\n', faults.Distinct().Append($"TOVIN_TEST_PLACE=\"{_place}\"")));
     }
 
-    /// <summary>Opens the window with nothing in it and nobody signed in; an open one anew, with what it has kept.</summary>
+    /// <summary>
+    /// Opens the window with nothing in it and nobody signed in; an open one anew, with what it has kept.
+    /// Where all is larger it is higher, because a list makes only the rows that are seen.
+    /// </summary>
     protected Stage Open(Size? size = null)
     {
         if (_stage != null)
             End();
         App.Program.OpenDataFolder();
+        if (!PlayerPrefs.HasKey(MainWindow.ZoomKey))
+            PlayerPrefs.SetFloat(MainWindow.ZoomKey, _place.zoom);
+        var here = size ?? new Size(430, 900);
+        here = here.WithHeight(Math.Round(here.Height * Math.Max(1, zoom * SystemSettings.textScale)));
 #pragma warning disable RS0030 // the one place
-        _stage = Stage.Open(size);
+        _stage = Stage.Open(isPainted ? size : here);
 #pragma warning restore RS0030
         _stage.isExcused = () => server.isHolding;
         if (!isPainted)

@@ -17,7 +17,8 @@ public static class TestAppBuilder
     [ModuleInitializer]
     internal static void UseOwnData()
     {
-        CultureInfo.DefaultThreadCurrentCulture = CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
+        CultureInfo.DefaultThreadCurrentUICulture = CultureInfo.InvariantCulture;
+        Region.Leave();
         Environment.SetEnvironmentVariable("TOVIN_DATA", Directory.CreateTempSubdirectory("tovin-tests-").FullName);
         PlayerPrefs.Open(AppPaths.GetFile(AppPaths.data, "preferences.json"));
         ProcessState.UseStandIns();

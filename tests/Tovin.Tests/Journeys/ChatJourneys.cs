@@ -263,10 +263,11 @@ public class ChatJourneys : Journey
             var y = watched.Bounds.Y;
             await SeeAsync<MenuConversationDetail>(); // a page may come meanwhile
             Assert.Equal(y, watched.Bounds.Y, 0.01);
-            isMoving = chat._scrollRect.Offset.Y > 0;
+            var above = chat._scrollRect.Offset.Y;
+            isMoving = above > 0;
             window.MouseWheel(new Point(200, 400), new Vector(0, 9));
             window.UpdateLayout();
-            Assert.InRange(watched.Bounds.Y - y, chat._scrollRect.Offset.Y > 0 ? 449.9 : 0, 450.1); // less only at the very top
+            Assert.InRange(watched.Bounds.Y - y, above >= 450 ? 449.9 : 0, 450.1); // less only at the very top
         }
         var ids = chat._messages.messages.Select(message => message.Id).ToList();
         Assert.Equal(ids.Distinct().Order(), ids);

@@ -11,18 +11,22 @@ namespace Tovin.Tests.Journeys;
 /// <summary>Events are carried to another time, and made by a tap where there is none.</summary>
 public sealed class DragJourneys : AgendaJourney
 {
-    private const double Hour = 58;
-    private const double Column = 54;
     private const string Title = "Yoga";
 
     private static readonly DateTime Ten = FreeDay.AddHours(10);
+
+    private AgendaContainer page => app.menuManager.GetInCurrent<MenuAgenda>()!._pages.pages[0].container;
+
+    private double hour => page.hourLineHeight * zoom;
+
+    private double column => DayColumns.In(page.gridRT.Bounds.Width, 7).columnWidth * zoom;
 
     [AvaloniaFact]
     public async Task A_block_goes_to_another_day_and_time_also_when_the_page_is_filled_anew_meanwhile()
     {
         var at = Lift(await ShowAsync(Period.Week));
         await CreateAsync("Avant", Ten.AddDays(-1)); // takes the first block of the page
-        window.MouseMove(at += new Vector(2 * Column, 1.55 * Hour));
+        window.MouseMove(at += new Vector(2 * column, 1.55 * hour));
         await SeeAsync("11:30 jeu. 16 juil.");
         window.MouseUp(at, MouseButton.Left);
 
@@ -65,9 +69,9 @@ public sealed class DragJourneys : AgendaJourney
         var item = (await ShowAsync(Period.Day)).item;
         server.Refuse("");
         server.Hold("PATCH");
-        await DragAsync(Hour);
+        await DragAsync(hour);
         Assert.Equal(Ten.AddHours(1), item.startDateWithOverride);
-        await DragAsync(Hour);
+        await DragAsync(hour);
         server.Release();
 
         await SeeAsync("AgendaBloc_NotMoved_Body");
@@ -79,13 +83,13 @@ public sealed class DragJourneys : AgendaJourney
     public async Task A_series_moves_as_far_as_the_user_says_and_not_without_an_answer()
     {
         await ShowAsync(Period.Day, """{"frequency": "WEEKLY", "interval": 1, "count": 2}""");
-        await DragAsync(Hour);
+        await DragAsync(hour);
         await SeeAsync<PopupChoice>();
         PressKey(PhysicalKey.Escape);
         Assert.Equal([Ten, Ten.AddDays(7)], await StartsAsync());
         Assert.False(Sees("11:00 mar."));
 
-        await DragAsync(Hour);
+        await DragAsync(hour);
         await PressAsync("PopupCalendarEvent_RepeatChoice_All");
         await PressAsync("Global_Validate");
         Assert.Equal([Ten.AddHours(1), Ten.AddDays(7).AddHours(1)], await StartsAsync());
@@ -108,7 +112,7 @@ public sealed class DragJourneys : AgendaJourney
     [AvaloniaFact]
     public async Task A_tap_on_the_grid_makes_an_event_there()
     {
-        var at = CenterOf(await ShowAsync(Period.Week)) + new Vector(Column, 2.1 * Hour);
+        var at = CenterOf(await ShowAsync(Period.Week)) + new Vector(column, 2.1 * hour);
         window.MouseDown(at, MouseButton.Left);
         window.MouseUp(at, MouseButton.Left);
         await SeeAsync<PopupAgendaEvent>();

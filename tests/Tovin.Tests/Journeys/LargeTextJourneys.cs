@@ -12,6 +12,7 @@ using Tovin.Wellbeing;
 namespace Tovin.Tests.Journeys;
 
 /// <summary>In the smallest window with the largest text, what matters is seen without scrolling.</summary>
+[Stays("zoom=1 text=1", "nothing can be larger")]
 public sealed class LargeTextJourneys : AgendaJourney
 {
     [AvaloniaFact]

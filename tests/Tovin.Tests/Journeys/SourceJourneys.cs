@@ -80,7 +80,7 @@ public sealed class SourceJourneys : AgendaJourney
         await OpenAgendaAsync();
         var id = calendar.sources.Single(source => source.displayName == Timetable).id;
         server.Answer("GET /api/calendar/sources", $$"""
-            [{"id": 999, "provider": "internal"}, {"id": {{id}}, "display_name": "x", "enabled": true, "first_failed_at": "2025-03-09T00:00:00Z"}]
+            [{"id": 999, "provider": "internal"}, {"id": {{id}}, "display_name": "x", "enabled": true, "first_failed_at": "{{Clock.UtcNow.AddDays(-3.5):s}}Z"}]
             """);
         await OpenSettingAsync("PopupAgendaSources_Title");
         await SeeAsync("depuis 3 j");

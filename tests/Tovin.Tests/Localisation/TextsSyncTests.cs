@@ -21,7 +21,7 @@ public class TextsSyncTests
         Assert.Equal("corrigé", L.Get("fr", "TS_A"));
         Assert.Equal("m1", await Sync(null));
 
-        PlayerPrefs.SetString("texts_build", "0.0.1");
+        PlayerPrefs.SetString("texts_build", Version.GetVersionNumber() + " 2001/01/01 10:00");
         L.LoadLocalisation("""{"TS_A": {"fr": "d'origine"}}""");
         TextsSync.ApplyCachedBundle();
         Assert.Equal("d'origine", L.Get("fr", "TS_A"));
@@ -60,6 +60,21 @@ public class TextsSyncTests
 
         Assert.False(File.Exists(CacheFile));
         Assert.False(PlayerPrefs.HasKey("texts_updated_at"));
+    }
+
+    [AvaloniaTheory]
+    [InlineData("Il te reste {0}, soit %SHARE%", true)]
+    [InlineData("Il te reste {1}, soit %SHARE%", false)] // would end every start at an empty window
+    [InlineData("Il te reste {0}, soit %SHARE% {", false)]
+    [InlineData("Il te reste {0}", false)]
+    public async Task A_correction_must_have_the_gaps_that_the_program_fills(string correction, bool isTaken)
+    {
+        Forget();
+        L.SetData("fr", "TS_D", "Reste : {0} (%SHARE%)");
+
+        await Sync($$"""{"texts": {"TS_D": {"fr": "{{correction}}"} } }""");
+
+        Assert.Equal(isTaken ? correction : "Reste : {0} (%SHARE%)", L.Get("fr", "TS_D"));
     }
 
     /// <summary>Gives the mark that was sent.</summary>

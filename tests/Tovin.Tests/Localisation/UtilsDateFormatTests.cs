@@ -9,15 +9,10 @@ public sealed class UtilsDateFormatTests : IDisposable
     private static readonly DateTime Sunday = new(2005, 2, 6, 9, 5, 0);
 
     private readonly int _language = L.CurrentLanguageIdx;
-    private readonly CultureInfo _culture = CultureInfo.CurrentCulture;
 
     public UtilsDateFormatTests() => L.LoadPackagedTexts();
 
-    public void Dispose()
-    {
-        L.SetLanguage(_language);
-        CultureInfo.CurrentCulture = _culture;
-    }
+    public void Dispose() => L.SetLanguage(_language);
 
     [AvaloniaTheory]
     [InlineData("60.00:00", "2 months ago")]
@@ -57,6 +52,7 @@ public sealed class UtilsDateFormatTests : IDisposable
     public void A_time_of_day_has_24_hours(string pattern, string expected)
     {
         CultureInfo.CurrentCulture = new CultureInfo("en-US") { DateTimeFormat = { ShortTimePattern = pattern } };
+        Region.Leave();
         Assert.Equal(expected, GetLocalizedTime(15, 7));
     }
 }

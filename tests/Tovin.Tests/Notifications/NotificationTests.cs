@@ -125,6 +125,7 @@ public class NotificationTests : Journey
     }
 
     [AvaloniaFact]
+    [Stays("zone=Europe/Paris time=10:30", "the day of the sample person goes on from there")]
     public async Task The_day_brings_its_review_its_reminder_and_its_tasks_each_at_its_time()
     {
         await StartAsAsync("lea");
@@ -174,6 +175,7 @@ public class NotificationTests : Journey
     }
 
     [AvaloniaFact]
+    [Stays("time=10:30", "it counts back to yesterday and to this morning")]
     public async Task A_planned_notice_outlasts_the_program_but_neither_its_day_nor_the_sign_out()
     {
         await StartAsAsync("hugo");

@@ -13,6 +13,9 @@ internal sealed class NotificationSchedule
     /// <summary>Timers stand still while the computer sleeps, so none is trusted for longer.</summary>
     private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(1);
 
+    /// <summary>The end of a timer belongs to no day: what rang at five to midnight is still news at five past.</summary>
+    private static readonly TimeSpan TimerNews = TimeSpan.FromHours(1);
+
     private readonly string _key;
     private readonly Action<Entry> _show;
     private readonly Latest _timer;
@@ -48,7 +51,7 @@ internal sealed class NotificationSchedule
     {
         var due = _entries.FindAll(entry => entry.utc <= now);
         Set([.. _entries.Except(due)]);
-        foreach (var entry in due.Where(entry => now - entry.utc <= Clock.Now.TimeOfDay + LongestWait))
+        foreach (var entry in due.Where(entry => now - entry.utc <= Clock.Now.TimeOfDay + (entry.type == Type.TimerFinished ? TimerNews : LongestWait)))
             _show(entry);
     }
 

@@ -1,4 +1,3 @@
-using System.Globalization;
 using Tovin.Accounts;
 
 namespace Tovin.Notifications;
@@ -25,7 +24,7 @@ public sealed class PushChannel(Account account) : IAccountData
     private async Task<ServerSocket.Entry?> AskEntryAsync(CancellationToken cancellation)
     {
         var device = _app.firebaseManager;
-        var registration = new WebServiceApiPushRegister(Version.GetVersion(), device.deviceId, device.fcmToken, CultureInfo.CurrentCulture.Name);
+        var registration = new WebServiceApiPushRegister(Version.GetVersion(), device.deviceId, device.fcmToken, Region.current.Name);
         _isRegistered = _isRegistered || await registration.RunAsync(cancellation);
         return _isRegistered ? new("/api/push/channel", device.fcmToken) : null;
     }

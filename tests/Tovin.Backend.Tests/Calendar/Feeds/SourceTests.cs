@@ -296,7 +296,7 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
         Assert.Equal(HttpStatusCode.BadRequest, (await _ida.PatchAsync($"/api/calendar/sources/{source}", new { enabled = true, url = Address + "?new" })).Status);
         Assert.Equal(HttpStatusCode.NoContent, (await _ida.PatchAsync($"/api/calendar/sources/{source}", new { enabled = true, color = "#112233" })).Status);
         var failing = await SourceAsync();
-        Assert.Equal(("2025-03-12T09:30:00Z", true), (failing.GetProperty("first_failed_at").GetString(), failing.GetProperty("enabled").GetBoolean()));
+        Assert.Equal(($"{backend.Time.GetUtcNow():s}Z", true), (failing.GetProperty("first_failed_at").GetString(), failing.GetProperty("enabled").GetBoolean()));
 
         for (var day = 0; day < 8; day++)
             backend.Time.Advance(TimeSpan.FromDays(1));

@@ -76,6 +76,7 @@ public sealed class PushTests : IAsyncLifetime
     }
 
     [Fact]
+    [Stays("zone=Europe/Paris time=10:30", "the events stand around that hour")]
     public async Task Reminder_comes_once_an_occurrence_late_after_a_pause_but_not_for_what_has_begun_or_is_switched_off()
     {
         using var channel = await TestSocket.ForPushesAsync(_backend, await TestSocket.RegisterAsync(_ida));

@@ -39,6 +39,7 @@ public sealed class AgendaPagesTests : CalendarTest
     [InlineData("Month 2024-02-10", "Tab Up", "lundi 22 janvier 2024")]
     [InlineData("Year 2025-12-31", "Tab Left", "décembre 2024")]
     [InlineData("Year 2025-12-31", "Tab Down Right", "mai 2025")]
+    [Stays(Place.DaysOfFrance + " zoom=1 text=1", "a year has three months in a row")]
     public async Task The_arrow_keys_reach_every_event_and_day(string start, string keys, string said)
     {
         SetNow("2025-12-30T10:00");
@@ -104,19 +105,20 @@ public sealed class AgendaPagesTests : CalendarTest
     {
         var opened = 0;
         _page.onEventClicked += _ => opened++;
-        Add("2025-03-04T08:00", "2025-03-04T20:00", "Atelier");
+        Add("2025-03-04T08:00", "2025-03-04T16:00", "Atelier");
         Show(new DateTime(2025, 3, 4), Period.Day);
         _page.hoursAtTop = 7;
         Dispatcher.UIThread.RunJobs();
 
-        window.MouseDown(new Point(200, 400), MouseButton.Left);
-        window.MouseMove(new Point(200, 380));
-        window.MouseMove(new Point(200, 400 - _page.hourLineHeight));
-        window.MouseUp(new Point(200, 400 - _page.hourLineHeight), MouseButton.Left);
+        var (place, anHour) = (new Point(200, 400) * zoom, new Vector(0, _page.hourLineHeight) * zoom);
+        window.MouseDown(place, MouseButton.Left);
+        window.MouseMove(place - anHour / 2);
+        window.MouseMove(place - anHour);
+        window.MouseUp(place - anHour, MouseButton.Left);
         Assert.Equal((0, 8.0), (opened, Math.Round(_page.hoursAtTop, 2)));
 
-        window.MouseDown(new Point(200, 400), MouseButton.Left);
-        window.MouseUp(new Point(200, 400), MouseButton.Left);
+        window.MouseDown(place, MouseButton.Left);
+        window.MouseUp(place, MouseButton.Left);
         Assert.Equal(1, opened);
     }
 

@@ -13,6 +13,7 @@ public sealed class EventLayoutTests : CalendarTest
     [InlineData("over midnight", "22:00-2025-03-05T02:00 23:50-23:55", "22:00-24:00 0/2, 23:30-24:00 1/2")]
     [InlineData("the hour that summer time leaves out", "2025-03-30T01:30-2025-03-30T03:30", "1:30-3:30 0/1")]
     [InlineData("the hour that comes twice", "2025-10-26T02:45+02:00-2025-10-26T02:15+01:00", "2:45-3:15 0/1")]
+    [Stays("zone=Europe/Paris", "the clock changes")]
     public void Events_stand_on_their_hours_and_beside_each_other(string what, string events, string expected)
     {
         var items = events.Split(' ').Select((times, i) =>

@@ -14,8 +14,6 @@ namespace Tovin.Tests;
 /// <summary>The whole agenda, used as its user does it, on Tuesday 4 March 2025 at 10:00.</summary>
 public sealed class MenuAgendaTests : CalendarTest
 {
-    private const double HourHeight = 58;
-
     public MenuAgendaTests()
     {
         Open();
@@ -39,6 +37,7 @@ public sealed class MenuAgendaTests : CalendarTest
     [InlineData("0.15", "Mardi 4 mars 2025")]
     [InlineData("Mois; -0.5", "Avril 2025")]
     [InlineData("touchpad", "Mercredi 5 mars 2025")]
+    [Stays("zoom=1 text=1", "large texts shorten the title")]
     public void Every_way_leads_to_its_period(string steps, string title)
     {
         OpenAgenda();
@@ -77,7 +76,7 @@ public sealed class MenuAgendaTests : CalendarTest
         Pass(TimeSpan.FromSeconds(30));
         await UntilAsync(() => Sees("nouveau"));
         Dispatcher.UIThread.RunJobs();
-        Assert.Equal(top + HourHeight, Bloc().Bounds.Y); // an hour later
+        Assert.Equal(top + Bloc().FindAncestorOfType<AgendaContainer>()!.hourLineHeight, Bloc().Bounds.Y, 0.5); // an hour later
         Assert.False(Sees("Hors connexion"));
     }
 
@@ -108,6 +107,7 @@ public sealed class MenuAgendaTests : CalendarTest
     }
 
     [AvaloniaFact]
+    [Stays("zoom=1 text=1", "large texts shorten the title")]
     public void Past_midnight_the_agenda_goes_on_to_the_new_day()
     {
         SetNow("2025-03-04T23:59:30");
@@ -208,6 +208,8 @@ public sealed class MenuAgendaTests : CalendarTest
     private void Press(string name)
     {
         var button = Everything().OfType<Button>().Last(button => NameOf(button).StartsWith(name));
+        button.BringIntoView();
+        window.UpdateLayout();
         var place = button.TranslatePoint(new Rect(button.Bounds.Size).Center, window)!.Value;
         AvaloniaHeadlessPlatform.ForceRenderTimerTick(); // a click goes by the last picture
         window.MouseDown(place, MouseButton.Left);

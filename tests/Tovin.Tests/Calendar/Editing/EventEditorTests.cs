@@ -44,7 +44,7 @@ public sealed class EventEditorTests : EditorTest
         await SaveAsync();
 
         var item = Assert.Single(await FetchAsync("Café"));
-        Assert.Contains("\"start\":\"2025-03-13T08:30:00.0000000Z\",\"end\":\"2025-03-13T09:30:00.0000000Z\"", server.Calls(Create)[^1].body);
+        Assert.Equal((Clock.Now.Date.AddDays(1).AddHours(9.5), TimeSpan.FromHours(1)), (item.startDate, item.duration));
         Assert.Equal(30, Assert.Single(item.reminders!).offsetMinutes);
         Assert.True(item.hasTodoLists);
         app.popupManager.OpenPopup<PopupAgendaShowEvent>().Init(item);
@@ -275,6 +275,7 @@ public sealed class EventEditorTests : EditorTest
     }
 
     [AvaloniaFact]
+    [Stays(Place.DaysOfFrance, "an event is made to last a whole day")]
     public async Task A_feeds_event_keeps_only_what_was_changed_and_is_restored_with_its_rating()
     {
         await OpenAsAsync();

@@ -3,6 +3,7 @@ using Tovin.Calendar;
 
 namespace Tovin.Tests;
 
+[Stays("zone=Europe/Paris", "the tables tell moments by the clock there")]
 public class CalendarItemTests : CalendarTest
 {
     [AvaloniaTheory]

@@ -89,6 +89,7 @@ public class CalendarManagerTests : CalendarTest
     [InlineData("a quarter of it", "2025-03-04 10:30", "2025-03-04T10:00", "2025-03-04T12:00", 8)]
     [InlineData("a night of 25 hours: half of its 4 hours", "2025-10-26 03:00", "2025-10-26T01:00:00+02:00", "2025-10-26T04:00:00+01:00", 4)]
     [InlineData("a night of 23 hours: half of its 2 hours", "2025-03-30 03:00", "2025-03-30T01:00:00+01:00", "2025-03-30T04:00:00+02:00", 6)]
+    [Stays("zone=Europe/Paris", "the clock changes")]
     public void An_event_counts_by_the_part_of_it_that_has_passed(string what, string now, string start, string end, float expected)
     {
         Add(Event(1, start, end, energy: -8));

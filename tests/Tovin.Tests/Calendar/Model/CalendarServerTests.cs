@@ -89,6 +89,7 @@ public class CalendarServerTests : CalendarTest
     [InlineData("own, series", 1, "all", "PATCH /calendar/events/5 {\"title\":\"B\",\"scope\":\"all\"}")]
     [InlineData("of a feed", 2, "single", "POST /calendar/annotations/upsert {\"color\":\"#000000\",\"extra\":{\"thumb\":\"up\"},WHICH}")]
     [InlineData("of a feed, series", 2, "all", "POST /calendar/annotations/upsert {\"extra\":{\"thumb\":\"up\"},WHICH}", "POST /calendar/events/5/annotation-scope {\"scope\":\"all\",\"annotation\":{\"color\":\"#000000\"}}")]
+    [Stays("zone=Europe/Paris", "the request names the moment")]
     public async Task Saves_a_change_the_way_the_events_calendar_allows(string what, int source, string? scope, params string[] expected)
     {
         const string Which = "\"source_id\":2,\"external_id\":\"e\",\"recurrence_id\":\"r\",\"start_utc\":\"2025-03-04T09:00:00.0000000Z\"";

@@ -16,7 +16,7 @@ public sealed class FieldTests : ProgramTest
     private readonly StackPanel _form = new() { Spacing = 16 };
     private readonly ScrollViewer _scroll;
 
-    public FieldTests() : base(new DateTimeOffset(2026, 3, 5, 12, 0, 0, TimeSpan.Zero))
+    public FieldTests() : base(new DateTime(2026, 3, 5, 13, 0, 0))
     {
         Open();
         _scroll = new ScrollViewer { Content = _form };
@@ -219,6 +219,7 @@ public sealed class FieldTests : ProgramTest
     }
 
     [AvaloniaFact]
+    [Stays("zoom=1 text=1", "only there is the row under the keyboard")]
     public void A_row_under_the_screen_keyboard_is_lifted_and_comes_back_to_its_place()
     {
         var row = new SkinnedInputFieldLabel();

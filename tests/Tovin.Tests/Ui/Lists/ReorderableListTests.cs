@@ -70,7 +70,7 @@ public sealed class ReorderableListTests : ProgramTest
                 window.MouseDown(row, MouseButton.Left);
                 if (way != "handle")
                     Wait(0.6);
-                var distance = new Point(0, way == "dragged beyond the end" ? 9 * RowHeight : 2 * RowHeight + 5);
+                var distance = new Point(0, way == "dragged beyond the end" ? 9 * RowHeight : 2 * RowHeight + 5) * zoom;
                 window.MouseMove(row + distance / 2);
                 window.MouseMove(row + distance);
                 if (way == "taken back")

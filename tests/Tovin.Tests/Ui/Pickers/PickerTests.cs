@@ -17,7 +17,7 @@ public sealed class PickerTests : ProgramTest, SkinnedInputDate.IValueChanged
 
     private readonly List<string> _told = [];
 
-    public PickerTests() : base(new DateTimeOffset(2026, 3, 5, 12, 0, 0, TimeSpan.Zero)) => Open();
+    public PickerTests() : base(new DateTime(2026, 3, 5, 13, 0, 0)) => Open();
 
     void SkinnedInputDate.IValueChanged.OnDateValueChanged(SkinnedInputDate input, int day, int month, int year) => _told.Add($"{day}/{month}/{year}");
 
@@ -118,7 +118,7 @@ public sealed class PickerTests : ProgramTest, SkinnedInputDate.IValueChanged
                 Drag(popup._hours, center, 96, TimeSpan.Zero);
                 break;
             case "tap the row below":
-                Drag(popup._hours, center + new Point(0, 48), 0, TimeSpan.Zero);
+                Drag(popup._hours, center + new Point(0, 48 * zoom), 0, TimeSpan.Zero);
                 break;
             case "wheel":
                 window.MouseWheel(center, new Vector(0, -1));
@@ -199,7 +199,7 @@ public sealed class PickerTests : ProgramTest, SkinnedInputDate.IValueChanged
     {
         using var mouse = new Pointer(Pointer.GetNextFreeId(), PointerType.Mouse, true);
         var held = new PointerPointProperties(RawInputModifiers.LeftMouseButton, PointerUpdateKind.LeftButtonPressed);
-        var to = from - new Point(0, up);
+        var to = from - new Point(0, up * zoom);
         wheel.RaiseEvent(new PointerPressedEventArgs(wheel, mouse, window, from, 1000, held, default));
         wheel.RaiseEvent(new PointerEventArgs(InputElement.PointerMovedEvent, wheel, mouse, window, (from + to) / 2, 1005, held, default));
         wheel.RaiseEvent(new PointerEventArgs(InputElement.PointerMovedEvent, wheel, mouse, window, to, 1010, held, default));

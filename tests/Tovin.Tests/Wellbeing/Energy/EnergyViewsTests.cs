@@ -92,6 +92,7 @@ public sealed class EnergyViewsTests : CalendarTest
     }
 
     [AvaloniaFact]
+    [Stays("zoom=1", "the chart is compared with the window")]
     public void The_large_chart_is_enlarged_with_the_keyboard_moved_with_the_mouse_and_closed_with_a_click()
     {
         var popup = app.popupManager.OpenPopup<PopupGraphEnergy>();

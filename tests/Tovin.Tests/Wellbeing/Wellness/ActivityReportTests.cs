@@ -23,6 +23,7 @@ public sealed class ActivityReportTests : ProgramTest
     private string[] indicatorTabs => [.. report.GetVisualDescendants().OfType<ScrollBaseElem>().Select(tab => tab.id).Intersect(WellnessIndicator.AllNames)];
 
     [AvaloniaFact]
+    [Stays("zone=Europe/Paris time=10:30", "it is about the yesterday of the sample person")]
     public async Task Every_indicator_has_its_bars_in_every_period()
     {
         await OpenReportAsync();
