@@ -29,9 +29,13 @@ public sealed partial class AppManager
     public async Task<bool> SaveInBackgroundAsync(Task<bool> change, FailureSign? sign = null, WebServiceBase? call = null)
     {
         var saving = account;
+        var check = lifetime.CreateChild();
+        Connection.current.onCheckingChanged.Listen(check, () => sign?.TellChecking(Connection.current.isChecking));
         var isSaved = await change;
+        check.End();
         if (saving.hasEnded)
             return false;
+        sign?.TellChecking(false);
         if (!isSaved)
             (sign ?? new FailureSign()).Tell(popupManager, call?.errorCode ?? 0);
         return isSaved;

@@ -18,6 +18,11 @@ public sealed partial class AppManager
         Connection.current = new Connection(authManager);
         Connection.current.onCheckingChanged.Listen(lifetime, () => shell.busyLock.SetChecking(Connection.current.isChecking));
         userManager.onAccountChanged.Listen(lifetime, () => shell.visit = account.lifetime);
+        shell.onWindowActivated.Listen(lifetime, () =>
+        {
+            if (account is { userId: > 0, isLoaded: true })
+                Run(userManager.FetchUserDataAsync); // the mood may have been changed in another window
+        });
         lifetime.Every(TimeSpan.FromMinutes(1), onMinute.Raise);
         FollowSkin();
         Features.AddTo(this);

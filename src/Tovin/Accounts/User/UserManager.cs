@@ -115,8 +115,9 @@ public sealed class UserManager
     /// <summary>Saves changes of the profile. The device shows them once the server has them.</summary>
     public Task<WebServiceApiProfile> SaveProfileAsync(params (string Key, object? Value)[] changes) => account.turns.ChangeAsync(nameof(profile), async () =>
     {
-        var data = profile.With(changes);
-        var call = new WebServiceApiProfile(data);
+        var (former, data) = (profile.With(), profile.With(changes));
+        // The rest may have been changed in another window; what is null stays as the server has it.
+        var call = new WebServiceApiProfile(data.ToDictionary(one => one.Key, one => Equals(one.Value, former[one.Key]) ? null : one.Value));
         if (await call.RunAsync())
             UpdateProfile(data);
         return call;

@@ -14,6 +14,10 @@ public sealed class FavoritesManager : IAccountData
     private readonly string _copyKey;
     private readonly string _unsentKey;
     private HashSet<EViewType> _visible;
+
+    /// <summary>What the server does not have yet. Only that is changed there: another window may have chosen other tools.</summary>
+    private readonly Dictionary<EViewType, bool> _unsent = [];
+
     private bool _isChangedHere;
     private bool _isSending;
 
@@ -29,6 +33,8 @@ public sealed class FavoritesManager : IAccountData
 
     public void ClearVisibilities(bool save)
     {
+        foreach (var type in _visible)
+            _unsent[type] = false;
         _visible.Clear();
         if (save)
             SaveVisibilities();
@@ -36,6 +42,7 @@ public sealed class FavoritesManager : IAccountData
 
     public void SetVisibility(EViewType type, bool visible, bool save)
     {
+        _unsent[type] = visible;
         if (visible)
             _visible.Add(type);
         else
@@ -57,7 +64,11 @@ public sealed class FavoritesManager : IAccountData
     public async Task LoadAsync()
     {
         if (PlayerPrefs.HasKey(_unsentKey))
+        {
+            foreach (var type in Enum.GetValues<EViewType>())
+                _unsent.TryAdd(type, _visible.Contains(type));
             await SendAsync();
+        }
         else if (await new WebServiceApiFavoritesGet().ReadAsync() is { } served && !_isChangedHere && !_visible.SetEquals(served))
         {
             _visible = [.. served];
@@ -75,26 +86,29 @@ public sealed class FavoritesManager : IAccountData
         }
     }
 
-    /// <summary>Sends what is visible, once more when it has changed meanwhile, so that the last choice always arrives last.</summary>
+    /// <summary>Sends what has changed, once more when there is more by then, so that the last choice always arrives last.</summary>
     private async Task SendAsync()
     {
         if (_isSending)
             return;
         _isSending = true;
-        EViewType[] sent;
-        bool isSaved;
-        do
+        var isSaved = true;
+        while (isSaved && _unsent.Count > 0)
         {
-            sent = [.. _visible];
-            isSaved = await new WebServiceApiFavoritesSet(sent).RunAsync();
+            var sent = _unsent.ToList();
+            isSaved = await new WebServiceApiFavoritesGet().ReadAsync() is { } served && await new WebServiceApiFavoritesSet([.. Apply(served, sent)]).RunAsync();
+            if (isSaved)
+                sent.ForEach(one => _ = _unsent.GetValueOrDefault(one.Key) == one.Value && _unsent.Remove(one.Key));
         }
-        while (isSaved && !_visible.SetEquals(sent));
         _isSending = false;
         if (!isSaved)
             return;
         PlayerPrefs.DeleteKey(_unsentKey);
         PlayerPrefsExt.SetDirty();
     }
+
+    private static IEnumerable<EViewType> Apply(IEnumerable<EViewType> served, List<KeyValuePair<EViewType, bool>> changes) =>
+        served.Except(changes.Where(one => !one.Value).Select(one => one.Key)).Union(changes.Where(one => one.Value).Select(one => one.Key));
 
     private void KeepAndShow()
     {

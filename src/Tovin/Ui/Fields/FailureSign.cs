@@ -7,6 +7,8 @@ namespace Tovin.Ui;
 /// <param name="line">The line in that view.</param>
 public sealed record FailureSign(Lifetime? view = null, MessageLine? line = null)
 {
+    private bool _tellsChecking;
+
     /// <summary>What a failure says that has no sentence of its own.</summary>
     public const string GeneralError = "Social_Error_Generic";
 
@@ -23,6 +25,18 @@ public sealed record FailureSign(Lifetime? view = null, MessageLine? line = null
 
     /// <summary>Statuses that have a sentence of their own, or none, where the view shows by itself what has happened.</summary>
     public (int status, string? textId)[] refusals { get; init; } = [];
+
+    /// <summary>Says in the view that there is no answer yet, for whoever goes on without waiting for it.</summary>
+    internal void TellChecking(bool isChecking)
+    {
+        if (line == null || view is { hasEnded: true } || isChecking == _tellsChecking)
+            return;
+        _tellsChecking = isChecking;
+        if (isChecking)
+            line.Show("PopupLock_Checking", "info");
+        else
+            line.Hide();
+    }
 
     internal void Tell(PopupManager popups, int status)
     {

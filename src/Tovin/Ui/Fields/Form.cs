@@ -13,6 +13,11 @@ public static class Form
     /// <summary>So long the program works without showing that it is busy.</summary>
     public const double QuietSeconds = 1.5;
 
+    private static readonly HashSet<Control> Waiting = [];
+
+    /// <summary>Whether a view, or a form in it, is on its way to the server.</summary>
+    public static bool IsWaiting(Control view) => Waiting.Any(form => form == view || view.IsVisualAncestorOf(form));
+
     /// <summary>Enter in a field presses the button that sends the form.</summary>
     public static void PressOnEnter(this Button button, params SkinnedInputFieldLabel[] fields)
     {
@@ -62,12 +67,14 @@ public static class Form
             field.SetError(null);
         var focused = TopLevel.GetTopLevel(form)?.FocusManager?.GetFocusedElement() as Control;
         form.IsEnabled = false;
+        Waiting.Add(form);
         try
         {
             await Shell.current!.busyLock.RunAsync(work, QuietSeconds, BusyLock.Work.Saves);
         }
         finally
         {
+            Waiting.Remove(form);
             form.IsEnabled = true;
             if (form is Popup popup)
                 Dispatcher.UIThread.Post(() => Shell.current?.popups.BringBack(popup)); // whoever waited for the answer closes it first, if it is done

@@ -72,7 +72,7 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
             leave();
             return;
         }
-        var asked = view is Control { IsEnabled: false } ? LeaveQuestion.saving : view.leaveQuestion!;
+        var asked = view is Control part && Form.IsWaiting(part) ? LeaveQuestion.saving : view.leaveQuestion!;
         var question = Ask(asked.textId + "_Title", asked.textId + "_Body", asked.leaveId, asked.stayId);
         question.SetDestructive();
         var (isLeaving, concerned) = (false, view.lifetime.CreateChild());
@@ -147,6 +147,7 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
         {
             _aside.Remove(form);
             _open.Add(form);
+            ComeUnasked(form);
             _openers[form] = TopLevel.GetTopLevel(popupRoot)?.FocusManager?.GetFocusedElement();
             form.IsVisible = true;
             onTopChanged.Raise();
@@ -175,9 +176,8 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
         var popup = new T();
         popup.usesBlur = useBlur;
         popup.isOpen = true;
-        popup.isUnasked = popup.isDeaf = isUnasked;
         if (isUnasked)
-            popup.lifetime.Once(Hands.Pause, () => Hear(popup));
+            ComeUnasked(popup);
         _openers[popup] = TopLevel.GetTopLevel(popupRoot)?.FocusManager?.GetFocusedElement();
         _open.Add(popup);
         popupRoot.Children.Add(popup);
@@ -195,6 +195,12 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
         popup.SetTitle(title);
         popup.SetBody(body);
         return popup;
+    }
+
+    private void ComeUnasked(Popup popup)
+    {
+        popup.isUnasked = popup.isDeaf = true;
+        popup.lifetime.Once(Hands.Pause, () => Hear(popup));
     }
 
     /// <summary>It has stood there long enough: who presses something now means it.</summary>
