@@ -107,7 +107,7 @@ public class RootPanel : Panel
         protected override IReadOnlyList<AutomationPeer> GetChildrenCore()
         {
             var root = (RootPanel)Owner;
-            var spoken = root.popups.Children.LastOrDefault(p => p is Popup { isOpen: true }) is { } top
+            var spoken = root.popups.Children.LastOrDefault(p => p is Popup { isOpen: true, IsVisible: true }) is { } top
                 ? [top]
                 : root.screens.Children.Select(part => part == root.menus ? Shell.current?.menus.currentMenu : part).OfType<Control>();
             return spoken.Concat([.. root.guides.Children, .. root.notices.Children, root.announcer]).Where(c => c.IsVisible).Select(GetOrCreate).ToList();
