@@ -3,13 +3,46 @@ namespace Tovin.Foundation;
 /// <summary>The one source of time. Tests replace the provider and move it by hand.</summary>
 public static class Clock
 {
-    public static TimeProvider provider { get; set; } = TimeProvider.System;
+    private static readonly TimeSpan LongestPause = TimeSpan.FromMinutes(1);
+
+    private static (DateTime Day, TimeZoneInfo Zone)? _seen;
+    private static DateTime _lastLook;
+
+    public static TimeProvider provider
+    {
+        get;
+        set => (field, _seen) = (value, null);
+    } = TimeProvider.System;
 
     public static DateTime Now => DateTime.SpecifyKind(provider.GetLocalNow().DateTime, DateTimeKind.Local);
 
     public static DateTime UtcNow => provider.GetUtcNow().UtcDateTime;
 
-    /// <summary>The IANA name of the computer's time zone, which Windows calls by names of its own.</summary>
-    public static string zoneId =>
-        provider.LocalTimeZone is { HasIanaId: false, Id: var id } && TimeZoneInfo.TryConvertWindowsIdToIanaId(id, out var known) ? known : provider.LocalTimeZone.Id;
+    /// <summary>The IANA name of the computer's time zone, which Windows calls by names of its own. None for one that was made by hand.</summary>
+    public static string? zoneId => provider.LocalTimeZone is { HasIanaId: true, Id: var id } ? id
+        : TimeZoneInfo.TryConvertWindowsIdToIanaId(provider.LocalTimeZone.Id, out var known) ? known
+        : null;
+
+    /// <summary>
+    /// The clocks show another day, or those of another time zone: midnight has passed, the computer has slept or travelled.
+    /// Whatever shows days or has counted with them begins anew.
+    /// </summary>
+    public static Signal onDayChanged { get; } = new();
+
+    /// <summary>Asks the computer where it is, and not only what it said when the program started.</summary>
+    public static void Look()
+    {
+        TimeZoneInfo.ClearCachedData();
+        var former = _seen;
+        (_seen, _lastLook) = ((Now.Date, provider.LocalTimeZone), UtcNow);
+        if (former != null && !former.Equals(_seen))
+            onDayChanged.Raise();
+    }
+
+    /// <summary>The same for what happens often: looks only when midnight has passed, or the timers have stood still since the last look.</summary>
+    public static void LookIfDue()
+    {
+        if (_seen?.Day != Now.Date || (UtcNow - _lastLook).Duration() > LongestPause)
+            Look();
+    }
 }

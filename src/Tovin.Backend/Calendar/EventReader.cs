@@ -9,8 +9,9 @@ sealed class EventReader(Database db, SeriesRows seriesRows)
     public const string RecurrenceIdFormat = "yyyyMMdd'T'HHmmss'Z'";
 
     private const string DefaultColor = "#6F8FAF";
+    private const int LongestHoliday = 100;
 
-    /// <summary>The events that are shown on these days, both included.</summary>
+    /// <summary>The events that begin on these days, both included.</summary>
     public async Task<List<EventAnswer>> ReadAsync(int accountId, DateOnly from, DateOnly to) =>
         await ReadAsync(accountId, await FindAsync(accountId, from, to));
 
@@ -19,14 +20,21 @@ sealed class EventReader(Database db, SeriesRows seriesRows)
         await ReadAsync(accountId, (await FindAsync(accountId, from, to)).Where(row => db.Reminders.Any(reminder =>
             reminder.AccountId == accountId && (reminder.EventId == row.Id || (reminder.SeriesId != null && reminder.SeriesId == row.SeriesId)))));
 
+    /// <summary>The same with those that have begun before and still go on: a holiday is seen on each of its days.</summary>
+    public async Task<List<EventAnswer>> ReadShownAsync(int accountId, DateOnly from, DateOnly to) =>
+        await ReadAsync(accountId, await FindAsync(accountId, from, to, LongestHoliday));
+
     public async Task<EventAnswer> ReadAsync(CalendarEvent row) =>
         (await ReadAsync(row.AccountId, db.CalendarEvents.Where(other => other.Id == row.Id).OrderBy(other => other.Id)))[0];
 
-    private async Task<IQueryable<CalendarEvent>> FindAsync(int accountId, DateOnly from, DateOnly to)
+    /// <param name="daysBefore">How far back one may have begun that has not ended.</param>
+    private async Task<IQueryable<CalendarEvent>> FindAsync(int accountId, DateOnly from, DateOnly to, int daysBefore = 0)
     {
         await seriesRows.AddMissingAsync(accountId, from, to);
-        var (start, end) = (Days.Start(from), Days.Start(to.AddDays(1)));
-        return db.CalendarEvents.Where(row => row.ShownStart >= start && row.ShownStart < end).OrderBy(row => row.ShownStart).ThenBy(row => row.Id);
+        var (earliest, start, end) = (Days.Start(from.AddDays(-daysBefore)), Days.Start(from), Days.Start(to.AddDays(1)));
+        return db.CalendarEvents
+            .Where(row => row.ShownStart >= earliest && row.ShownStart < end && (row.ShownStart >= start || row.End > start))
+            .OrderBy(row => row.ShownStart).ThenBy(row => row.Id);
     }
 
     private async Task<List<EventAnswer>> ReadAsync(int accountId, IQueryable<CalendarEvent> query)

@@ -24,7 +24,7 @@ static class EventRoutes
     /// <summary>One day more at each end: the program deletes what the days it asked for lack, and its days may begin at another hour.</summary>
     private static Task<List<EventAnswer>> GetAsync(DateOnly from, DateOnly to, Caller caller, EventReader reader) =>
         from > EventTimes.FirstDay && from <= to && to < EventTimes.LastDay && to <= from.AddYears(MaxYears)
-            ? reader.ReadAsync(caller.Id, from.AddDays(-1), to.AddDays(1))
+            ? reader.ReadShownAsync(caller.Id, from.AddDays(-1), to.AddDays(1))
             : throw Failure.Invalid("Cette période n'est pas valable.");
 
     private static async Task<EventResult> CreateAsync(EventRequest request, Caller caller, EventEditor editor, EventReader reader)

@@ -1,3 +1,5 @@
+using Avalonia.Input;
+using Avalonia.Interactivity;
 using Tovin.Accounts;
 using Tovin.App;
 
@@ -24,6 +26,7 @@ public sealed partial class AppManager
                 Run(userManager.FetchUserDataAsync); // the mood may have been changed in another window
         });
         lifetime.Every(TimeSpan.FromMinutes(1), onMinute.Raise);
+        FollowClock();
         FollowSkin();
         Features.AddTo(this);
     }
@@ -165,6 +168,16 @@ public sealed partial class AppManager
         PlayerPrefsExt.Flush();
         Connection.current = new Connection(null);
         instance = null;
+    }
+
+    /// <summary>Before all others, so that what the user presses after a night or a journey goes by the new day.</summary>
+    private void FollowClock()
+    {
+        Clock.Look();
+        onMinute.Listen(lifetime, Clock.Look);
+        shell.onWindowActivated.Listen(lifetime, Clock.Look);
+        lifetime.Keep(shell.window.AddDisposableHandler(InputElement.PointerPressedEvent, (_, _) => Clock.LookIfDue(), RoutingStrategies.Tunnel));
+        lifetime.Keep(shell.window.AddDisposableHandler(InputElement.KeyDownEvent, (_, _) => Clock.LookIfDue(), RoutingStrategies.Tunnel));
     }
 
     private void FollowSkin()

@@ -311,8 +311,8 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
             request.Content = CreateForm();
         else if (requestPostData != null)
             request.Content = new StringContent(requestPostData, Encoding.UTF8, "application/json");
-        if (carriesToken)
-            request.Headers.Add("Time-Zone", Clock.zoneId); // the server counts days as the user does
+        if (carriesToken && Clock.zoneId is { } zone)
+            request.Headers.Add("Time-Zone", zone); // the server counts days as the user does
         if (isSave)
             request.Headers.Add("Idempotency-Key", _repeatKey);
         Prepare(request);

@@ -40,6 +40,16 @@ public sealed class EventTests(PlainBackend plain) : IAsyncLifetime
         })));
     }
 
+    [Theory]
+    [InlineData("2025-07-01 08:00", "2025-08-31 20:00", "2025-08-15", 1)]
+    [InlineData("2025-07-01 08:00", "2025-08-31 20:00", "2025-09-02", 0)]
+    [InlineData("2025-08-11 08:00", "2025-08-11 20:00", "2025-08-15", 0)]
+    public async Task Event_is_among_those_of_a_day_on_which_it_still_goes_on(string start, string end, string day, int count)
+    {
+        await _ida.PostAsync("/api/calendar/events", Event("Voyage", start, end, false, null));
+        Assert.Equal(count, (await GetAsync(day, day)).Count);
+    }
+
     /// <summary>The third of six Mondays (3 March to 7 April, 10:00) is edited; the second was moved to its Tuesday before and is called "Autre".</summary>
     [Theory]
     [InlineData("single", """{"title":"Neu"}""", "03 10 A, 11 10 Autre, 17 10 Neu*, 24 10 A, 31 10 A, 07 10 A")]

@@ -58,6 +58,28 @@ public sealed class EventSearchJourneys : AgendaJourney
         }
     }
 
+    /// <summary>The whole year is known, as after a look at its page.</summary>
+    [AvaloniaTheory]
+    [InlineData("ended here")]
+    [InlineData("deleted on another computer")]
+    public async Task Dates_that_are_no_longer_there_are_not_found_however_far_ahead(string how)
+    {
+        await OpenAgendaAsync();
+        var first = await CreateAsync(Title, Tomorrow, """{"frequency": "MONTHLY", "interval": 1}""");
+        await calendar.FetchEventsAsync(new DateTime(2025, 1, 1), new DateTime(2025, 12, 31));
+        Assert.Equal(10, calendar.GetItemsWithConditions(Title, null).Count);
+        if (how == "ended here")
+            Assert.True(await calendar.PatchEventAsync(first, () => new(new() { ["recurrence"] = null, ["clear_recurrence"] = true }, []), "this_and_following"));
+        else
+            Assert.True(await new WebServiceApiCalendarDeleteEvent(calendar.GetItemsWithConditions(Title, null).Find(item => item != first)!.id!, "this_and_following").RunAsync());
+
+        await OpenSettingAsync("PopupAgendaEventSearch_Title");
+        await FillAsync("PopupAgendaEventSearch_Keyword", Title);
+        await PressAsync("PopupAgendaEventSearch_Search");
+        await FindAsync<CheckBox>("Yoga, jeudi 13 mars");
+        Assert.Equal([first], calendar.GetItemsWithConditions(Title, null));
+    }
+
     [AvaloniaFact]
     public async Task A_picker_is_given_the_calendars_own_event_once()
     {

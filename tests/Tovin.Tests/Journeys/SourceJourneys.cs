@@ -92,6 +92,45 @@ public sealed class SourceJourneys : AgendaJourney
     }
 
     [AvaloniaFact]
+    public async Task A_calendar_repaired_from_its_notification_comes_into_the_agenda_at_once()
+    {
+        await OpenAgendaAsync();
+        var id = calendar.sources.Single(source => source.displayName == Timetable).id;
+        calendar.allItems.Where(item => item.sourceId == id).ToList().ForEach(item => calendar.RemoveItem(item, false));
+        app.popupManager.OpenPopup<PopupAgendaSources>(); // as from its notification
+        await PressAsync("Synchroniser, " + Timetable);
+        await PressAsync("Global_Ok");
+        Pass(TimeSpan.FromSeconds(1));
+        await UntilAsync(() => calendar.allItems.Exists(item => item.sourceId == id));
+    }
+
+    [AvaloniaFact]
+    public async Task A_calendar_archived_while_its_new_address_is_fetched_stays_archived()
+    {
+        await OpenAgendaAsync();
+        var id = calendar.sources.Single(source => source.displayName == Timetable).id;
+        server.Answer("GET /api/calendar/sources", $$"""
+            [{"id": 999, "provider": "internal"}, {"id": {{id}}, "display_name": "x", "url": "https://x.fr/a.ics", "enabled": true, "first_failed_at": "2025-03-09T00:00:00Z"}]
+            """);
+        await OpenSettingAsync("PopupAgendaSources_Title");
+        var fetching = server.Hold("PATCH");
+        await PressAsync("Modifier, x");
+        await PressAsync("PopupAddAgendaSource_Update");
+        await UntilAsync(() => server.isHolding);
+        Pass(TimeSpan.FromSeconds(31));
+        await PressAsync("PopupLock_GoOn");
+        Pass(TimeSpan.FromSeconds(1)); // popups come and go, though the call has not ended
+        await PressAsync("Archiver, x");
+        Pass(TimeSpan.FromSeconds(1));
+        await ConfirmAsync("CalendarSourceView_Archive");
+        fetching.Dispose();
+        Pass(TimeSpan.FromSeconds(15));
+        await UntilAsync(() => server.Calls($"/api/calendar/sources/{id}/archive").Count > 0);
+        await stage.SettleAsync();
+        Assert.Equal(CalendarSource.Health.ARCHIVED, calendar.GetSourceFromId(id)!.health);
+    }
+
+    [AvaloniaFact]
     public async Task The_own_feed_is_copied_and_after_its_renewal_the_old_address_leads_nowhere()
     {
         await OpenAgendaAsync();

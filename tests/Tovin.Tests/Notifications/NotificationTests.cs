@@ -133,7 +133,9 @@ public class NotificationTests : Journey
         await GoToAsync(0, "19:59");
         Assert.Empty(notices);
         await GoToAsync(0, "20:00");
-        (await NoticeAsync(L.Get("Notification_EveningMoodCheck_Title"))).onClicked();
+        var review = await NoticeAsync(L.Get("Notification_EveningMoodCheck_Title"));
+        await GoToAsync(1, "00:10");
+        review.onClicked(); // it is still about its own day: the new one has nothing to rate
         (await SeeAsync<PopupDayMoodCheck>()).ClosePopup();
 
         await GoToAsync(1, "09:59");
@@ -183,6 +185,13 @@ public class NotificationTests : Journey
         manager.CancelScheduled(Plan("Annulée", 1));
         await PassAsync(TimeSpan.FromHours(1));
         Assert.Equal("Gardée", Assert.Single(notices).title);
+
+        Plan("Tout à l’heure", 1);
+        time.AdjustTime(time.GetUtcNow().AddDays(1)); // a wrong clock, for three minutes
+        await PassAsync(TimeSpan.FromMinutes(3));
+        time.AdjustTime(time.GetUtcNow().AddDays(-1));
+        await PassAsync(TimeSpan.FromHours(1));
+        Assert.Equal("Tout à l’heure", Assert.Single(notices).title);
 
         Plan("Hier", 1);
         Plan("Ce matin", 23);

@@ -82,6 +82,37 @@ public class MoodTests : Journey
         await SeeAsync<PopupEmotion>();
     }
 
+    /// <summary>In Paris it is half past midnight already, in Guadeloupe the evening before.</summary>
+    [AvaloniaFact]
+    public async Task The_daily_question_comes_once_on_each_day_also_over_midnight_and_on_a_journey()
+    {
+        time.AdjustTime(new DateTimeOffset(2025, 3, 12, 22, 59, 50, TimeSpan.Zero));
+        await OpenAsAsync("lea");
+        AppGuideService.MarkSeen("first_launch");
+        app.shell.mayInterrupt = true;
+        await app.menuManager.StartOverAsync(MenuId.MenuHome);
+        await PassAsync(AWhile);
+        await SeeAsync<PopupEmotion>();
+        Pass(TimeSpan.FromSeconds(15));
+        await PressAsync("Emotion_Sad");
+        await PressAsync("Global_Validate");
+        await IsAskedAsync(false);
+
+        time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById("America/Guadeloupe"));
+        await IsAskedAsync(false);
+        await PassAsync(TimeSpan.FromHours(12));
+        await IsAskedAsync(true);
+        await IsAskedAsync(false);
+
+        async Task IsAskedAsync(bool isExpected)
+        {
+            app.shell.onWindowActivated.Raise();
+            await PassAsync(AWhile);
+            Assert.Equal(isExpected, app.popupManager.topPopup is PopupEmotion);
+            app.popupManager.topPopup?.ClosePopup();
+        }
+    }
+
     [AvaloniaFact]
     public async Task The_daily_question_keeps_nobody_from_an_alert()
     {

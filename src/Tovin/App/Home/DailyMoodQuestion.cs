@@ -2,6 +2,7 @@ using System.Globalization;
 using Avalonia.Input;
 using Avalonia.Interactivity;
 using Avalonia.VisualTree;
+using Tovin.Calendar;
 using Tovin.Guides;
 using Tovin.Social;
 using Tovin.Wellbeing;
@@ -26,7 +27,8 @@ public sealed class DailyMoodQuestion
         home.AddHandler(InputElement.KeyDownEvent, (_, _) => AskSoon(), RoutingStrategies.Tunnel);
     }
 
-    private static string today => Clock.Now.ToString("yyyy-MM-dd", CultureInfo.InvariantCulture);
+    /// <summary>Kept as a moment: after a journey it may lie on another day, as the answer does at the server.</summary>
+    private bool isSettled => CalendarTime.TryParse(PlayerPrefs.GetString(_key), out var moment) && CalendarTime.ToLocal(moment).Date == Clock.Now.Date;
 
     private bool isAtAlertButton => _home.FindDescendantOfType<ContactsOnBottom>() is { IsPointerOver: true } or { IsKeyboardFocusWithin: true };
 
@@ -42,13 +44,13 @@ public sealed class DailyMoodQuestion
     private void SettleToday()
     {
         _wait.Stop();
-        PlayerPrefs.SetString(_key, today);
+        PlayerPrefs.SetString(_key, Clock.UtcNow.ToString("o", CultureInfo.InvariantCulture));
         PlayerPrefsExt.SetDirty();
     }
 
     private void AskSoon()
     {
-        if (_app.shell.mayInterrupt && PlayerPrefs.GetString(_key) != today)
+        if (_app.shell.mayInterrupt && !isSettled)
             _wait.After(Hands.Pause, Ask);
     }
 
@@ -65,5 +67,6 @@ public sealed class DailyMoodQuestion
         var popup = _app.popupManager.Interrupt<PopupEmotion>();
         popup.ShowQuestion(string.Format(L.Get("MenuHome_MoodQuestion"), _app.userManager.profile.addressedAs));
         popup.ClearSelection();
+        popup.onValidPopup += SettleToday; // midnight may have passed since
     }
 }

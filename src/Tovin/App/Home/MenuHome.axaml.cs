@@ -27,7 +27,7 @@ public partial class MenuHome : Menu, ITextLocalizer
         _layout = new HomeLayout(_app.account);
         _infoApps = new HideWhileNoUsefulApps(MenuWidgetUsefullAppsInfos.WidgetKey, lifetime, BuildTiles);
         _ = new DailyMoodQuestion(this);
-        _app.onMinute.Listen(lifetime, ShowDate);
+        Clock.onDayChanged.Listen(lifetime, ShowDate);
         _side.SizeChanged += (_, e) => _picture.Ground = Math.Max(0, e.NewSize.Height - SidePictureHeight);
         new Carrying(_tiles).onReordered += (_, _) => _layout.SetOrder([.. _tiles.Children.OfType<MenuHomeView>().Select(tile => tile.viewType)]);
         _settings.Click += (_, _) => _app.popupManager.OpenPopup<PopupParameters>();

@@ -97,10 +97,7 @@ public class AgendaPages : Panel
     private void Shift(double shift)
     {
         if (shift != 0 && Math.Sign(shift) != Math.Sign(_shift))
-        {
             _beside.ShowDate(Move(_date, _period, -Math.Sign(shift)), _period);
-            _beside.container.hoursAtTop = _shown.container.hoursAtTop;
-        }
         _shift = shift;
         _beside.IsVisible = shift != 0;
         _shown.RenderTransform = new TranslateTransform(shift, 0);

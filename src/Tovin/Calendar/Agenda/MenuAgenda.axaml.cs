@@ -30,12 +30,12 @@ public partial class MenuAgenda : Menu, ITextLocalizer
         _prev.Click += (_, _) => OnPrevClicked();
         _next.Click += (_, _) => OnNextClicked();
         _add.Click += (_, _) => OnAddClicked();
-        _param.Click += (_, _) => _app.popupManager.OpenPopup<PopupAgendaParam>().onSourceChanged += (_, _) => FetchSoon();
+        _param.Click += (_, _) => _app.popupManager.OpenPopup<PopupAgendaParam>();
         _retry.Click += (_, _) => Run(FetchEventsAsync);
         _energyBtn.Click += (_, _) => OnEnergyClicked();
         _fetch = new Latest(lifetime);
         lifetime.Keep(_app.shell.window.AddDisposableHandler(KeyDownEvent, OnPageKey, RoutingStrategies.Tunnel));
-        lifetime.Every(TimeSpan.FromMinutes(1), FollowToday);
+        Clock.onDayChanged.Listen(lifetime, FollowToday);
         _app.shell.onWindowActivated.Listen(lifetime, FetchSoon);
         _app.calendarManager.onCalendarEventAction.Listen(lifetime, change => OnCalendarEvents(change.kind, change.item));
         _app.userManager.onEnergySettingsUpdated.Listen(lifetime, UpdateTotalEnergyDisplay);
@@ -186,11 +186,9 @@ public partial class MenuAgenda : Menu, ITextLocalizer
             ShowState(null); // the server answers again
     }
 
-    /// <summary>The window may stay open past midnight.</summary>
+    /// <summary>The window may stay open past midnight, and on a journey.</summary>
     private void FollowToday()
     {
-        if (Clock.Now.Date == _today)
-            return;
         if (_currentDate.Date == _today)
             _currentDate = Clock.Now;
         _today = Clock.Now.Date;

@@ -95,7 +95,7 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
         _energySection.IsVisible = _item.effectiveEnergy != 0;
         _energyLabel.Text = L.Get(_item.hasActualEnergy && IsOver() ? "PopupCalendarEvent_ActualEnergy" : "PopupCalendarEvent_PlannedEnergy");
         _energyView.Init(_item.effectiveEnergy, false);
-        _recurrenceSection.Content = _item.recurrence?.GetDisplayText();
+        _recurrenceSection.Content = _item.shownRecurrence?.GetDisplayText();
         ShowFact(_recurrenceSection, "PopupAgendaShowEvent_Repeat", (string?)_recurrenceSection.Content);
         _remindersSection.Content = _item.firstReminder is { } reminder ? FormatReminderOffset(reminder.offsetMinutes) : null;
         ShowFact(_remindersSection, "PopupAgendaShowEvent_Reminder", (string?)_remindersSection.Content);

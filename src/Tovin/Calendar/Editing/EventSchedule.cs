@@ -4,7 +4,7 @@ namespace Tovin.Calendar;
 /// When an event takes place, as its editor holds it: a day, two times in seconds of the day, or the whole day.
 /// An event that lies within a day stays there. One that passes midnight or lasts several days keeps doing so.
 /// </summary>
-public sealed class EventSchedule
+public sealed record EventSchedule
 {
     public const int LAST_SECOND = Day - 1;
 
@@ -29,9 +29,11 @@ public sealed class EventSchedule
         (date, this.allDay) = (from.Date, allDay);
         start = ToMinute(from.TimeOfDay.TotalSeconds);
         _wholeDays = Math.Max(1, (int)Math.Ceiling((to - date).TotalDays));
-        var endDays = allDay ? _wholeDays - 1 : (to.Date - date).Days; // the midnight that ends a whole day is no time of the next one
-        _duration = (int)Math.Clamp((long)endDays * Day + ToMinute(to.TimeOfDay.TotalSeconds) - start, 0, int.MaxValue - Day);
+        if (allDay)
+            to = date.AddDays(_wholeDays).AddSeconds(-1); // the last day still belongs to it when it gets times
+        var endDays = (to.Date - date).Days;
         _isWithinDay = endDays <= 0;
+        _duration = (int)Math.Clamp((long)endDays * Day + ToEnd((float)to.TimeOfDay.TotalSeconds) - start, 0, int.MaxValue - Day);
         _isOvernight = _duration < Day;
     }
 
@@ -52,12 +54,18 @@ public sealed class EventSchedule
 
     public long startTimestamp => allDay ? CalendarTime.ToDayTimestamp(date) : CalendarTime.ToTimestamp(date.AddSeconds(start));
 
-    /// <summary>Never before the start, which moves on by an hour when the change to summer time leaves it out.</summary>
     public long endTimestamp => allDay
         ? CalendarTime.ToDayTimestamp(date.AddDays(_wholeDays))
-        : Math.Max(startTimestamp, CalendarTime.ToTimestamp(date.AddSeconds(endFromDate)));
+        : CalendarTime.ToEndTimestamp(date.AddSeconds(start), TimeSpan.FromSeconds(endFromDate - start));
 
     public bool isOver => CalendarTime.ToUtc(endTimestamp) < Clock.UtcNow;
+
+    public Dictionary<string, object?> GetDataAsDic() => new()
+    {
+        [CalendarItem.KEY_START] = CalendarTime.ToText(startTimestamp),
+        [CalendarItem.KEY_END] = CalendarTime.ToText(endTimestamp),
+        [CalendarItem.KEY_ALL_DAY] = allDay,
+    };
 
     private int endFromDate => _isWithinDay ? Math.Min(start + _duration, LAST_SECOND) : start + _duration;
 

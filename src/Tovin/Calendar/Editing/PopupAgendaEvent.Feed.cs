@@ -12,15 +12,15 @@ public partial class PopupAgendaEvent
     {
         if (_itemInEdition is not { } item || _calendar.GetSourceFromId(item.sourceId) is not { isInternal: false } source)
             return;
-        var (own, typed) = (GetOwnSchedule(item), values);
+        var (own, texts) = (GetOwnSchedule(item), values.texts);
         Mark(_fieldDate.input.m_datePickerButton, _schedule.date != own.date);
         Mark((Control)_startTime.Content!, _schedule.start != own.start);
         Mark((Control)_endTime.Content!, _schedule.end != own.end);
-        Mark(_title.inputField, typed.title != (item.title ?? ""));
-        Mark(_location.inputField, typed.location != item.location);
-        Mark(_description.inputField, typed.description != item.description);
+        Mark(_title.inputField, texts.title != item.texts.title);
+        Mark(_location.inputField, texts.location != item.location);
+        Mark(_description.inputField, texts.description != item.description);
         Mark(_allDayToggle, _schedule.allDay != own.allDay);
-        _restoreButton.IsVisible = typed.Overrides(item);
+        _restoreButton.IsVisible = values.Overrides(item);
         _restoreButton.Content = L.Get("PopupCalendarEvent_Restore").Replace("%SOURCE%", source.displayName);
         _resetButton.IsVisible = item.annotationSource is { hasOccurrenceOverride: true } or { hasRangeOverride: true };
         _resetButton.Content = L.Get(item.annotationSource is { hasOccurrenceOverride: true } ? "PopupCalendarEvent_Reset" : "PopupCalendarEvent_ResetRange");
@@ -35,7 +35,7 @@ public partial class PopupAgendaEvent
     private void Restore()
     {
         var item = _itemInEdition!;
-        Fill(GetOwnSchedule(item), item.title, item.description, item.location);
+        Fill(GetOwnSchedule(item), item.texts);
         _title.inputField.Focus(); // the button goes
         UpdateViews();
     }

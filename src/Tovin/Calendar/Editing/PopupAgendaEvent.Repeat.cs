@@ -12,9 +12,7 @@ public partial class PopupAgendaEvent
     public enum RepeatChoice { None, AllDays, AllWeeks, AllMonths, AllYears, Custom }
 
     /// <summary>Whether the form gives the event another rule than it has, or takes its rule away.</summary>
-    private bool hasRuleChanged => _currentRecurrence == null
-        ? GetChoice(_itemInEdition?.recurrence) != RepeatChoice.None
-        : !_currentRecurrence.IsSameAs(_itemInEdition?.recurrence);
+    private bool hasRuleChanged => values.HasOtherRule(_former);
 
     private static RepeatChoice GetChoice(CalendarRecurrence? rule) => rule switch
     {
@@ -36,9 +34,26 @@ public partial class PopupAgendaEvent
     {
         _errorLabel.Hide();
         if (choice == RepeatChoice.Custom)
-            _app.popupManager.OpenPopup<PopupAgendaRecurrence>().Init(_currentRecurrence, SetRepeat, _schedule.date, UpdateRepeatChoiceView);
+            _app.popupManager.OpenPopup<PopupAgendaRecurrence>().Init(_currentRecurrence, OnCustomRepeat, _schedule.date, UpdateRepeatChoiceView);
         else
             SetRepeat(choice == RepeatChoice.None ? null : Every((FrequencyType)(choice - RepeatChoice.AllDays)));
+    }
+
+    /// <summary>The event takes place on a day that its rule names, and the form says on which.</summary>
+    private void OnCustomRepeat(CalendarRecurrence rule)
+    {
+        SetRepeat(rule);
+        ChangeSchedule(() => _schedule.date = rule.GetFirstDay(_schedule.date));
+        ShowDate();
+    }
+
+    /// <summary>The weekdays of the rule follow the date, here as at the server.</summary>
+    private void SetDate(DateTime date)
+    {
+        var days = (date.Date - _schedule.date).Days;
+        _schedule.date = date.Date;
+        _former = _former with { recurrence = _former.recurrence?.WithWeekDaysAfter(days) };
+        SetRepeat(_currentRecurrence?.WithWeekDaysAfter(days));
     }
 
     private void SetRepeat(CalendarRecurrence? rule)

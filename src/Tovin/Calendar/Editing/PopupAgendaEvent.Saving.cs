@@ -76,7 +76,7 @@ public partial class PopupAgendaEvent
     {
         if (_itemInEdition?.recurrence == null && _currentRecurrence != null)
             _reminderSection.ReachWholeSeries();
-        if (!(_itemInEdition == null ? await CreateEventAsync() : await _calendar.SaveEventAsync(_itemInEdition, values, scope?.ToString())))
+        if (!(_itemInEdition == null ? await CreateEventAsync() : await _calendar.SaveEventAsync(_itemInEdition, values, _former, scope?.ToString())))
             return false;
         if (!isOpen)
             return true; // the user has signed out
@@ -94,8 +94,9 @@ public partial class PopupAgendaEvent
     private void ShowAsSaved(CalendarItem item)
     {
         Fill(item);
-        InitRepeat(item.recurrence);
+        InitRepeat(item.shownRecurrence);
         ShowAsEdited();
+        _former = TakeValues();
     }
 
     private async Task<bool> CreateEventAsync() => (_itemInEdition = await _calendar.CreateEventAsync(values)) != null;

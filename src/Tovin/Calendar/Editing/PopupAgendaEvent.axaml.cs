@@ -19,6 +19,9 @@ public partial class PopupAgendaEvent : Popup
     /// <summary>The form as it was when it opened.</summary>
     private string? _baseline;
 
+    /// <summary>What the event had when the form was filled: only what the user has changed since is saved.</summary>
+    private EventValues _former = null!;
+
     public PopupAgendaEvent()
     {
         InitializeComponent();
@@ -51,7 +54,7 @@ public partial class PopupAgendaEvent : Popup
 
     private bool isSourceInternal => _itemInEdition == null || _calendar.IsInternal(_itemInEdition);
 
-    private EventValues values => new(_schedule, TextIn(_title), TextIn(_description), TextIn(_location))
+    private EventValues values => new(_schedule, new(TextIn(_title), TextIn(_location), TextIn(_description)))
     {
         color = _fieldColor.color != _followedColor ? _fieldColor.color : null,
         plannedEnergy = _plannedEnergy.value,
@@ -66,14 +69,14 @@ public partial class PopupAgendaEvent : Popup
     /// <param name="color">Without one it is that of the hour at which the event starts.</param>
     public void Init(DateTime date, float startTime, float endTime, Color color = default)
     {
-        Fill(new EventSchedule(date, startTime, endTime, allDay: false), "", "", "");
+        Fill(new EventSchedule(date, startTime, endTime, allDay: false), EventTexts.None);
         _fieldColor.SetColor(color != default ? color : CalendarManager.GetDefaultColorFromMinute(_schedule.start / 60));
         _reminderSection.InitNew();
         InitRepeat(null);
         InitEnergy(0, 0, null, null);
         _todoLists.Init(null, canEdit: true, lifetime);
         UpdateViews();
-        _baseline = GetFingerprint();
+        (_baseline, _former) = (GetFingerprint(), TakeValues());
     }
 
     /// <summary>One occurrence of an event, with the values that the agenda shows.</summary>
@@ -84,11 +87,11 @@ public partial class PopupAgendaEvent : Popup
         _fieldColor.SetColor(_calendar.GetColorFromItem(item));
         _followedColor = _fieldColor.color == _calendar.GetDefaultColorFromItem(item) && !isSourceInternal ? _fieldColor.color : null;
         _reminderSection.Init(item);
-        InitRepeat(item.recurrence);
+        InitRepeat(item.shownRecurrence);
         InitEnergy(item.plannedEnergy, item.effectiveEnergy, item.tags, _app.calendarManager.GetThumb(item));
         _todoLists.Init(item, canEdit: true, lifetime);
         ShowAsEdited();
-        _baseline = GetFingerprint();
+        (_baseline, _former) = (GetFingerprint(), TakeValues());
         if (_calendar.sources.Count == 0)
             Run(FetchSourcesAsync);
     }
@@ -101,7 +104,7 @@ public partial class PopupAgendaEvent : Popup
     {
         _startTime.onTimeChanged += time => ChangeSchedule(() => _schedule.SetStart(time));
         _endTime.onTimeChanged += time => ChangeSchedule(() => _schedule.SetEnd(time));
-        _fieldDate.onValueChanged += (field, day, _, _) => ChangeSchedule(() => _schedule.date = day > 0 ? field.DateTime : _schedule.date);
+        _fieldDate.onValueChanged += (field, day, _, _) => ChangeSchedule(() => SetDate(day > 0 ? field.DateTime : _schedule.date));
         _allDayToggle.OnUserChange(isOn => ChangeSchedule(() => _schedule.allDay = isOn));
         _title.inputField.OnUserChange(_ => _title.SetError(null));
         foreach (var field in new[] { _title, _location, _description })
@@ -117,20 +120,23 @@ public partial class PopupAgendaEvent : Popup
 
     private void Fill(CalendarItem item) => Fill(
         new EventSchedule(item.startDateWithOverride, item.endDateWithOverride, item.allDayWithOverride),
-        item.titleWithOverride,
-        item.descriptionWithOverride,
-        item.locationWithOverride);
+        item.textsWithOverride);
 
-    private void Fill(EventSchedule schedule, string? title, string description, string location)
+    private void Fill(EventSchedule schedule, EventTexts texts)
     {
         _schedule = schedule;
-        _title.SetInputText(title);
-        _title.inputField.CaretIndex = title?.Length ?? 0;
-        _description.SetInputText(description);
-        _location.SetInputText(location);
-        _fieldDate.SetValue(schedule.date.Day, schedule.date.Month, schedule.date.Year);
+        _title.SetInputText(texts.title);
+        _title.inputField.CaretIndex = texts.title.Length;
+        _description.SetInputText(texts.description);
+        _location.SetInputText(texts.location);
         _allDayToggle.SetValue(schedule.allDay);
+        ShowDate();
     }
+
+    private void ShowDate() => _fieldDate.SetValue(_schedule.date.Day, _schedule.date.Month, _schedule.date.Year);
+
+    /// <summary>The values of this moment, which stay as they are when the form goes on.</summary>
+    private EventValues TakeValues() => values with { schedule = _schedule with { }, tags = [.. _tagIdList] };
 
     /// <summary>Until the calendars are known nobody can tell the user's own event from a feed's.</summary>
     private async Task FetchSourcesAsync()

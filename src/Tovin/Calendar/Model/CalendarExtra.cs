@@ -13,6 +13,24 @@ public sealed class CalendarExtra(Dictionary<string, object?>? dic = null)
 
     public string? thumb { get; private set; } = DicTools.GetValueString(dic, KEY_THUMB);
 
+    /// <summary>Lays changed values over those that a record has; none takes one back.</summary>
+    public static void SetOverride(Dictionary<string, object?> extra, Dictionary<string, object?> values)
+    {
+        var changed = values.UnionBy(DicTools.GetValueDictionary(extra, KEY_OVERRIDE) ?? [], member => member.Key).Where(member => member.Value != null).ToDictionary();
+        if (changed.Count > 0)
+            extra[KEY_OVERRIDE] = changed;
+        else
+            extra.Remove(KEY_OVERRIDE);
+    }
+
+    public static void SetThumb(Dictionary<string, object?> extra, string? thumb)
+    {
+        if (thumb != null)
+            extra[KEY_THUMB] = thumb;
+        else
+            extra.Remove(KEY_THUMB);
+    }
+
     public void UpdateThumb(string? value) => thumb = value;
 
     public Dictionary<string, object?> GetDataAsDic()

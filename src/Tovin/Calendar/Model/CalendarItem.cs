@@ -24,13 +24,15 @@ public sealed class CalendarItem
     public const string KEY_ANNOTATION_SOURCE = "annotation_source";
     public const string KEY_REMINDERS = "reminders";
     public const string KEY_HAS_TODO_LISTS = "has_todo_lists";
+    public const string KEY_TZID = "tzid";
 
     // Only in what is sent to the server and in its answers to that.
     public const string KEY_CLEAR_RECURRENCE = "clear_recurrence";
     public const string KEY_SCOPE = "scope";
-    public const string KEY_TZID = "tzid";
     public const string KEY_MODE = "mode";
     public const string KEY_EVENT_RESULT = "event";
+
+    private static readonly TimeSpan SmallHours = TimeSpan.FromHours(6);
 
     private string? _location;
     private string? _description;
@@ -67,7 +69,14 @@ public sealed class CalendarItem
 
     public CalendarAnnotation? annotation { get; private set; }
 
+    /// <summary>As the server counts it; <see cref="shownRecurrence"/> is for the user.</summary>
     public CalendarRecurrence? recurrence { get; private set; }
+
+    /// <summary>The IANA name of the time zone in which its series began; none for a single event and for one of a feed.</summary>
+    public string? zoneId { get; private set; }
+
+    /// <summary>The rule by the user's own calendar.</summary>
+    public CalendarRecurrence? shownRecurrence => recurrence is { } rule ? new SeriesClocks(zoneId, startTimestamp, allDay).ToShown(rule) : null;
 
     public CalendarAnnotationSource? annotationSource { get; private set; }
 
@@ -95,10 +104,13 @@ public sealed class CalendarItem
     public bool hasOverride => effectiveOverride != null
         && (startTimestampWithOverride != startTimestamp
             || endTimestampWithOverride != endTimestamp
-            || titleWithOverride != title
-            || locationWithOverride != location
-            || descriptionWithOverride != description
+            || textsWithOverride != texts
             || allDayWithOverride != allDay);
+
+    /// <summary>The event's own.</summary>
+    public EventTexts texts => new(title ?? "", location, description);
+
+    public EventTexts textsWithOverride => new(titleWithOverride ?? "", locationWithOverride, descriptionWithOverride);
 
     public string? titleWithOverride => Prefer(effectiveOverride?.title, title);
 
@@ -126,7 +138,11 @@ public sealed class CalendarItem
 
     public int endMinuteWithOverride => GetMinute(endDateWithOverride);
 
-    public TimeSpan duration => endDateWithOverride - startDateWithOverride;
+    /// <summary>By the clocks, except within the hour that comes twice, where they may show the end before the start.</summary>
+    public TimeSpan duration => endDateWithOverride - startDateWithOverride is { Ticks: > 0 } length ? length : endDateUtcWithOverride - startDateUtcWithOverride;
+
+    /// <summary>The last day that the event fills. What ends in the small hours belongs to the evening before.</summary>
+    public DateTime lastDayWithOverride => endDateWithOverride.Add(-SmallHours).Date is var day && day > startDateWithOverride.Date ? day : startDateWithOverride.Date;
 
     public int plannedEnergy => annotation?.plannedEnergy ?? 0;
 
@@ -161,6 +177,7 @@ public sealed class CalendarItem
         hasTodoLists = DicTools.GetValueBool(dic, KEY_HAS_TODO_LISTS);
         UpdateAnnotation(DicTools.GetValueDictionary(dic, KEY_ANNOTATION));
         recurrence = DicTools.GetValueDictionary(dic, KEY_RECURRENCE) is { } rule ? new CalendarRecurrence(rule) : null;
+        zoneId = DicTools.GetValueString(dic, KEY_TZID);
         annotationSource = DicTools.GetValueDictionary(dic, KEY_ANNOTATION_SOURCE) is { } source ? new CalendarAnnotationSource(source) : null;
         reminders = DicTools.GetValueList(dic, KEY_REMINDERS)?.OfType<Dictionary<string, object?>>().Select(reminder => new CalendarReminder(reminder)).ToList();
     }
@@ -197,6 +214,7 @@ public sealed class CalendarItem
         Add(KEY_ANNOTATION_SOURCE, annotationSource?.GetDataAsDic());
         Add(KEY_REMINDERS, reminders is { Count: > 0 } ? reminders.ConvertAll<object?>(reminder => reminder.GetDataAsDic()) : null);
         Add(KEY_HAS_TODO_LISTS, hasTodoLists ? true : null);
+        Add(KEY_TZID, zoneId);
         return dic;
 
         void Add(string key, object? value)
@@ -232,9 +250,22 @@ public sealed class CalendarItem
             annotation.SetActualEnergy(annotation.actualEnergy - tagEnergy);
     }
 
-    /// <summary>Day, times and title in one line.</summary>
-    public string GetEventSummaryLine() => string.Format(
-        AccessibilityLabels.culture, "{0:d} - {0:HH:mm} - {1:HH:mm} - {2}", startDateWithOverride, endDateWithOverride, titleWithOverride);
+    /// <summary>Whether the event stands among those of whole days on a day that it fills, and not on its hours.</summary>
+    public bool FillsWhole(DateTime day) => allDayWithOverride || startDateWithOverride.Date < day.Date;
+
+    /// <summary>Day, times and title in one line; the last day too where the event has several.</summary>
+    public string GetEventSummaryLine()
+    {
+        var (start, end) = (startDateWithOverride, endDateWithOverride);
+        var format = (allDayWithOverride, AccessibilityLabels.GetLastDay(start, end, allDayWithOverride)) switch
+        {
+            (true, null) => "{0:d} - {3}",
+            (true, _) => "{0:d} - {2:d}",
+            (_, null) => "{0:d} - {0:HH:mm} - {1:HH:mm}",
+            _ => "{0:d} {0:HH:mm} - {1:d} {1:HH:mm}",
+        };
+        return string.Format(AccessibilityLabels.culture, format + " - {4}", start, end, lastDayWithOverride, L.Get("PopupCalendarEvent_AllDay"), titleWithOverride);
+    }
 
     /// <summary>The same in words, for a screen reader.</summary>
     public string GetSpokenSummary() =>

@@ -12,10 +12,11 @@ public sealed partial class CalendarManager
         return item;
     }
 
-    /// <summary>Saves what the editor holds, for an event of the user's own or of a feed.</summary>
+    /// <summary>Saves what was changed in the editor, for an event of the user's own or of a feed.</summary>
+    /// <param name="former">What the editor held before.</param>
     /// <param name="scope">The name of a <see cref="CalendarRecurrence.Scope"/>; none for an event that does not repeat.</param>
-    public Task<bool> SaveEventAsync(CalendarItem item, EventValues values, string? scope) =>
-        PatchEventAsync(item, () => new(values.ToChangeOf(item), values.ToAnnotationOf(item)), scope);
+    public Task<bool> SaveEventAsync(CalendarItem item, EventValues values, EventValues former, string? scope) =>
+        PatchEventAsync(item, () => new(values.ToChangeOf(item, former, GetExtra(item)), values.ToAnnotationOf(item, former, GetExtra(item))), scope);
 
     /// <summary>Deletes an event of the user's own, with the occurrences that the scope reaches.</summary>
     /// <param name="scope">The name of a <see cref="CalendarRecurrence.Scope"/>; none for an event that does not repeat.</param>
@@ -23,12 +24,11 @@ public sealed partial class CalendarManager
     {
         if (!await _turns.ChangeAsync(TurnOf(item), () => new WebServiceApiCalendarDeleteEvent(item.id!, scope).RunAsync()))
             return false;
-        // The agenda fetches only the days around those that it shows, but the search would find the others.
         foreach (var other in allItems.Where(other => other != item && IsReached(other, item, scope)))
             RemoveItem(other, false);
         RemoveItem(item, true);
         if (scope != null)
-            NeedUpdateViews();
+            RefreshSoon(); // on another computer the series may have become two, of which only one is known here
         return true;
     }
 

@@ -12,7 +12,11 @@ public sealed partial class CalendarManager
     {
         if (sources.Count == 0 && !await FetchSourcesAsync())
             return false;
-        var times = new Dictionary<string, object?> { [CalendarItem.KEY_START] = CalendarTime.ToText(start), [CalendarItem.KEY_END] = CalendarTime.ToText(end) };
+        var times = new Dictionary<string, object?>
+        {
+            [CalendarItem.KEY_START] = CalendarTime.ToText(start),
+            [CalendarItem.KEY_END] = CalendarTime.ToText(CalendarTime.ToEndTimestamp(start, end - start)),
+        };
         _moves[item] = (times, _moves.TryGetValue(item, out var earlier) ? earlier.Served : GetTimes(item));
         Place(item, times);
         var isMoved = await PatchEventAsync(item, () => ToPatch(item, times), IsInternal(item) ? scope : null);
@@ -28,8 +32,8 @@ public sealed partial class CalendarManager
     private EventPatch ToPatch(CalendarItem item, Dictionary<string, object?> times)
     {
         var extra = GetExtra(item);
-        SetOverride(extra, times);
-        return new(new(times) { [CalendarItem.KEY_TZID] = CalendarTime.ZONE_ID }, new() { [CalendarAnnotation.KEY_EXTRA] = extra });
+        CalendarExtra.SetOverride(extra, times);
+        return new(new(times) { [CalendarItem.KEY_ALL_DAY] = item.allDay }, new() { [CalendarAnnotation.KEY_EXTRA] = extra });
     }
 
     /// <summary>What the server has of the user's layer on this occurrence, without a move that is still on its way.</summary>
@@ -37,7 +41,7 @@ public sealed partial class CalendarManager
     {
         var extra = item.annotation?.extra?.GetDataAsDic() ?? [];
         extra[CalendarExtra.KEY_OVERRIDE] = item.effectiveOverride?.GetDataAsDic();
-        SetOverride(extra, _moves.TryGetValue(item, out var move) && !IsInternal(item) ? move.Served : []);
+        CalendarExtra.SetOverride(extra, _moves.TryGetValue(item, out var move) && !IsInternal(item) ? move.Served : []);
         return extra;
     }
 
@@ -62,7 +66,7 @@ public sealed partial class CalendarManager
         }
         var extra = item.annotation?.extra?.GetDataAsDic() ?? [];
         extra[CalendarExtra.KEY_OVERRIDE] = item.effectiveOverride?.GetDataAsDic();
-        SetOverride(extra, times);
+        CalendarExtra.SetOverride(extra, times);
         UpdateAnnotation(item, Overlay(item.annotation?.GetDataAsDic() ?? [], new() { [CalendarAnnotation.KEY_EXTRA] = extra }), true);
     }
 
@@ -71,15 +75,6 @@ public sealed partial class CalendarManager
     {
         var record = IsInternal(item) ? item.GetDataAsDic() : item.effectiveOverride?.GetDataAsDic();
         return new[] { CalendarItem.KEY_START, CalendarItem.KEY_END }.ToDictionary(key => key, key => DicTools.GetValue(record, key));
-    }
-
-    private static void SetOverride(Dictionary<string, object?> extra, Dictionary<string, object?> values)
-    {
-        var changed = Overlay(DicTools.GetValueDictionary(extra, CalendarExtra.KEY_OVERRIDE) ?? [], values).Where(member => member.Value != null).ToDictionary();
-        if (changed.Count > 0)
-            extra[CalendarExtra.KEY_OVERRIDE] = changed;
-        else
-            extra.Remove(CalendarExtra.KEY_OVERRIDE);
     }
 
     private static Dictionary<string, object?> Overlay(Dictionary<string, object?> record, Dictionary<string, object?> changes) =>

@@ -11,7 +11,11 @@ public sealed record EventPatch(Dictionary<string, object?> values, Dictionary<s
 /// <summary>The calendar's traffic with the server.</summary>
 public sealed partial class CalendarManager
 {
+    /// <summary>The server names the events of no longer time at once.</summary>
+    private const int MostYears = 9;
+
     private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(30);
+    private static readonly TimeSpan RefreshPause = TimeSpan.FromSeconds(0.25);
 
     // Tells the newer of two states of an event: each question, answer and change takes the next number.
     private readonly Dictionary<string, long> _knownAt = [];
@@ -20,9 +24,23 @@ public sealed partial class CalendarManager
     private readonly Turns _turns = new();
     private readonly HashSet<(DateTime From, DateTime To)> _missed = [];
     private readonly Latest _retry;
+    private readonly Latest _refresh;
 
     /// <summary>Loads the events of the months around today.</summary>
     public Task LoadAsync() => FetchEventsAsync(Clock.Now.AddMonths(-1), Clock.Now.AddMonths(2));
+
+    /// <summary>
+    /// Loads the months around today and, anew, all other days that are known here. A change of a series or of a calendar reaches any
+    /// of them, and who searches must not find what is no longer there. False when the server has not answered for all.
+    /// </summary>
+    public async Task<bool> RefreshAsync(CancellationToken cancellation = default)
+    {
+        var answers = await Task.WhenAll(GetKnownPeriods().ConvertAll(period => FetchEventsAsync(period.From, period.To, cancellation)));
+        return !answers.Contains(false);
+    }
+
+    /// <summary>The same for who need not wait. Of several changes in a row only the last one asks.</summary>
+    public void RefreshSoon() => _refresh.After(RefreshPause, () => _account.lifetime.Run(() => RefreshAsync()));
 
     /// <summary>
     /// Loads the events of the days from one to another, both included, and the calendars while they are missing.
@@ -71,6 +89,8 @@ public sealed partial class CalendarManager
             try
             {
                 var patch = makePatch();
+                if ((IsInternal(item) ? patch.values : patch.annotation).Count == 0)
+                    return true;
                 return IsInternal(item) ? await PatchInternalAsync(item, patch.values, scope)
                     : isSeries && item.recurrence != null ? await AnnotateSeriesAsync(item, patch.annotation, scope!)
                     : await AnnotateAsync(item, patch.annotation);
@@ -80,9 +100,8 @@ public sealed partial class CalendarManager
                 _knownAt[id] = ++_moment;
             }
         });
-        // The other occurrences have changed too, and their lists with them; the agenda fetches only the days around those that it shows.
         if (saved && isSeries && !_account.hasEnded)
-            await Task.WhenAll(LoadAsync(), _account.Get<UserTodoLists>().FetchAsync());
+            await Task.WhenAll(RefreshAsync(), _account.Get<UserTodoLists>().FetchAsync()); // the other occurrences have changed too, and their lists with them
         if (saved)
             NeedUpdateViews();
         return saved;
@@ -138,6 +157,21 @@ public sealed partial class CalendarManager
         }
     }
 
+    /// <summary>With the days between them, as long as those are few: in as few questions as can be.</summary>
+    private List<(DateTime From, DateTime To)> GetKnownPeriods()
+    {
+        var months = Enumerable.Range(-1, 5).Select(month => DateOnly.FromDateTime(Clock.Now).AddMonths(month));
+        var periods = new List<(DateOnly From, DateOnly To)>();
+        foreach (var day in _knownDays.Concat(_dayByItem.Values).Concat(months).Order())
+        {
+            if (periods.Count > 0 && day <= periods[^1].To.AddMonths(1) && day < periods[^1].From.AddYears(MostYears))
+                periods[^1] = (periods[^1].From, day);
+            else
+                periods.Add((day, day));
+        }
+        return periods.ConvertAll(period => (period.From.ToDateTime(default), period.To.ToDateTime(default)));
+    }
+
     private void AskAgainLater(DateTime from, DateTime to)
     {
         _missed.Add((from, to));
@@ -188,6 +222,8 @@ public sealed partial class CalendarManager
         var annotation = new Dictionary<string, object?>(annotationDic);
         if (annotation.Remove(CalendarAnnotation.KEY_EXTRA, out var extra) && !await AnnotateAsync(item, new() { [CalendarAnnotation.KEY_EXTRA] = extra }))
             return false;
+        if (annotation.Count == 0)
+            return true;
         var call = new WebServiceApiCalendarApplyAnnotationScope(
             item.id!, new() { [CalendarItem.KEY_SCOPE] = scope, [CalendarItem.KEY_ANNOTATION] = annotation });
         return TakeEvent(item, await call.ReadAsync());

@@ -22,6 +22,7 @@ public sealed partial class CalendarManager
         _sourcesKnownAt = ++_moment;
         sources.RemoveAll(known => known.id == source.id);
         sources.Add(source);
+        RefreshSoon();
     }
 
     /// <summary>Its events go with it, also those of months that are not looked at now.</summary>
@@ -44,6 +45,7 @@ public sealed partial class CalendarManager
             CalendarSource.Health.ARCHIVED => Clock.UtcNow,
             _ => DateTime.MaxValue,
         });
+        RefreshSoon();
     }
 
     private void RemoveItemsOf(CalendarSource source, DateTime afterUtc)

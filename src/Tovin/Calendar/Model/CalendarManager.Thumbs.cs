@@ -39,9 +39,7 @@ public sealed partial class CalendarManager
     private Task<bool> PatchThumbAsync(CalendarItem item, string? thumb) => PatchEventAsync(item, () =>
     {
         var extra = GetExtra(item);
-        extra.Remove(CalendarExtra.KEY_THUMB);
-        if (thumb != null)
-            extra[CalendarExtra.KEY_THUMB] = thumb;
+        CalendarExtra.SetThumb(extra, thumb);
         var annotation = new Dictionary<string, object?> { [CalendarAnnotation.KEY_EXTRA] = extra };
         return new(new() { [CalendarItem.KEY_ANNOTATION] = annotation }, annotation);
     });

@@ -11,6 +11,10 @@ public sealed partial class CalendarManager : IAccountData
     private readonly Dictionary<DateOnly, List<CalendarItem>> _itemsByDay = [];
     private readonly Dictionary<string, CalendarItem> _itemsById = [];
     private readonly Dictionary<CalendarItem, DateOnly> _dayByItem = [];
+
+    /// <summary>Those that also fill later days.</summary>
+    private readonly HashSet<CalendarItem> _longItems = [];
+
     private readonly HashSet<DateOnly> _knownDays = [];
     private readonly Account _account;
     private readonly MonthCache? _cache;
@@ -19,7 +23,8 @@ public sealed partial class CalendarManager : IAccountData
     public CalendarManager(Account account)
     {
         _account = account;
-        _retry = new Latest(account.lifetime);
+        (_retry, _refresh) = (new Latest(account.lifetime), new Latest(account.lifetime));
+        Clock.onDayChanged.Listen(account.lifetime, FollowClock);
         if (account.userId <= 0)
             return;
         var cache = new MonthCache(account, GetItemsOfMonth, _knownDays);
@@ -83,6 +88,10 @@ public sealed partial class CalendarManager : IAccountData
     /// <summary>The events that start on a day, in no order. Look at the list at once and do not keep it; none when there never was one.</summary>
     public IReadOnlyList<CalendarItem>? GetItemsForDay(DateTime date) => _itemsByDay.GetValueOrDefault(DateOnly.FromDateTime(date));
 
+    /// <summary>The events that a day shows: those that start on it, after those that have started before and still fill it.</summary>
+    public List<CalendarItem> GetShownItems(DateTime date) =>
+        [.. _longItems.Where(item => item.startDateWithOverride.Date < date.Date && item.lastDayWithOverride >= date.Date), .. GetItemsForDay(date) ?? []];
+
     /// <summary>The lists of the seven days from Monday on, or of the one day; none for longer periods.</summary>
     public IReadOnlyList<CalendarItem>?[]? GetItems(DateTime date, Period period) => period switch
     {
@@ -131,11 +140,13 @@ public sealed partial class CalendarManager : IAccountData
         RemoveItemFromIndex(item);
         if (GetItemFromId(item.id) is { } earlier)
             RemoveItemFromIndex(earlier);
-        var day = DateOnly.FromDateTime(item.startDateWithOverride);
+        var day = GetDay(item);
         if (!_itemsByDay.TryGetValue(day, out var items))
             _itemsByDay[day] = items = [];
         items.Add(item);
         _dayByItem[item] = day;
+        if (IsLong(item))
+            _longItems.Add(item);
         if (!string.IsNullOrEmpty(item.id))
             _itemsById[item.id] = item;
         _cache?.MarkMonthDirty(day);
@@ -147,9 +158,18 @@ public sealed partial class CalendarManager : IAccountData
         if (!_dayByItem.Remove(item, out var day))
             return;
         _itemsByDay[day].Remove(item);
+        _longItems.Remove(item);
         if (!string.IsNullOrEmpty(item.id))
             _itemsById.Remove(item.id);
         _cache?.MarkMonthDirty(day);
+    }
+
+    /// <summary>Far from home some events stand on the day before or after.</summary>
+    private void FollowClock()
+    {
+        foreach (var item in _dayByItem.Keys.Where(item => GetDay(item) != _dayByItem[item] || IsLong(item) != _longItems.Contains(item)).ToList())
+            AddToIndex(item);
+        Raise(CalendarEvent.ITEM_INIT_DONE);
     }
 
     private void Reindex(CalendarItem item, Action change)
@@ -164,6 +184,10 @@ public sealed partial class CalendarManager : IAccountData
             AddToIndex(item);
         }
     }
+
+    private static DateOnly GetDay(CalendarItem item) => DateOnly.FromDateTime(item.startDateWithOverride);
+
+    private static bool IsLong(CalendarItem item) => item.lastDayWithOverride > item.startDateWithOverride.Date;
 
     private void Raise(CalendarEvent kind, CalendarItem? item = null) => onCalendarEventAction.Raise((kind, item));
 }

@@ -43,7 +43,16 @@ public sealed class CalendarRecurrence(Dictionary<string, object?> dic)
     /// <summary>The rule that says no more than daily, weekly, monthly or yearly.</summary>
     public static CalendarRecurrence Every(FrequencyType type) => new(new() { ["frequency"] = type.ToString() });
 
-    public bool IsSameAs(CalendarRecurrence? other) => JSON.Serialize(ToBody()) == JSON.Serialize(other?.ToBody());
+    /// <summary>The same for two rules that say the same. Of the end its day counts.</summary>
+    public string GetFingerprint()
+    {
+        var rule = new Dictionary<string, object?>(ToBody());
+        if (rule.ContainsKey("interval"))
+            rule["interval"] = interval;
+        if (CalendarTime.TryParse(until, out var end))
+            rule["until"] = CalendarTime.ToDay(end).Date.ToString("o", CultureInfo.InvariantCulture);
+        return JSON.Serialize(rule);
+    }
 
     /// <summary>The rule as it is sent: a simple one is its frequency alone.</summary>
     public Dictionary<string, object?> ToBody() => isSimple ? new() { ["frequency"] = frequencyType.ToString() } : GetDataAsDic();
@@ -61,6 +70,23 @@ public sealed class CalendarRecurrence(Dictionary<string, object?> dic)
         return data;
     }
 
+    /// <summary>The same rule for an event that takes place some days later, or earlier.</summary>
+    public CalendarRecurrence WithWeekDaysAfter(int days)
+    {
+        var moved = new CalendarRecurrence(GetDataAsDic());
+        var count = DayCodes.Length;
+        if (byWeekDay is { Length: > 0 } codes)
+            moved.SetByWeekDay(DayCodes.Where((_, day) => codes.Contains(DayCodes[(((day - days) % count) + count) % count])));
+        return moved;
+    }
+
+    /// <summary>The first day of the rule from a day on.</summary>
+    public DateTime GetFirstDay(DateTime from)
+    {
+        var week = Enumerable.Range(0, DayCodes.Length).Select(day => from.AddDays(day));
+        return week.FirstOrDefault(day => byWeekDay?.Contains(DayCodes[ConvertTools.ToMondayIdx(day.DayOfWeek)]) == true, from);
+    }
+
     public void SetFrequency(FrequencyType type) => frequency = type.ToString();
 
     public void SetInterval(int value) => _interval = value;
@@ -69,7 +95,8 @@ public sealed class CalendarRecurrence(Dictionary<string, object?> dic)
 
     public void SetByWeekDay(IEnumerable<string> codes) => byWeekDay = [.. codes];
 
-    public void SetUntil(DateTime date) => until = CalendarTime.ToDayText(date);
+    /// <param name="zone">Whose clocks are meant, when not those that tell whole days.</param>
+    public void SetUntil(DateTime date, TimeZoneInfo? zone = null) => until = CalendarTime.ToText(date, zone ?? CalendarTime.dayZone);
 
     public void ResetUntil() => until = null;
 

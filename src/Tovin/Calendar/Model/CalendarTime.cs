@@ -8,23 +8,30 @@ namespace Tovin.Calendar;
 /// </summary>
 public static class CalendarTime
 {
-    /// <summary>The time zone that goes with every event sent to the server.</summary>
-    public const string ZONE_ID = "Europe/Paris";
-
-    private static readonly TimeZoneInfo _dayZone = TimeZoneInfo.FindSystemTimeZoneById(ZONE_ID);
+    /// <summary>The server's days are those of France: what lasts whole days, or ends with one, has the same date wherever the user is.</summary>
+    internal static readonly TimeZoneInfo dayZone = TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris");
 
     public static DateTime ToLocal(long timestamp) => ToClock(timestamp, Clock.provider.LocalTimeZone);
 
-    /// <summary>The server's days are those of France: what lasts whole days, or ends with one, has the same date wherever the user is.</summary>
-    public static DateTime ToDay(long timestamp) => ToClock(timestamp, _dayZone);
+    /// <summary>The clock time in <see cref="dayZone"/>.</summary>
+    public static DateTime ToDay(long timestamp) => ToClock(timestamp, dayZone);
 
     public static DateTime ToUtc(long timestamp) => UtilsDateFormat.GetDateTimeFromUTCTimeStamp(timestamp);
 
     public static long ToTimestamp(DateTime local) =>
         UtilsDateFormat.GetTimestampFromUnixEpoch(WithOffset(local, Clock.provider.LocalTimeZone).UtcDateTime);
 
+    /// <summary>When something ends that begins at a clock time. What begins in an hour that the clocks leave out moves on as a whole, else it would have no length.</summary>
+    /// <param name="length">By the clocks.</param>
+    public static long ToEndTimestamp(DateTime local, TimeSpan length)
+    {
+        var start = ToTimestamp(local);
+        var isLeftOut = Clock.provider.LocalTimeZone.IsInvalidTime(DateTime.SpecifyKind(local, DateTimeKind.Unspecified));
+        return isLeftOut ? start + (long)length.TotalMilliseconds : Math.Max(start, ToTimestamp(local + length));
+    }
+
     /// <summary>The moment from which <see cref="ToDay"/> reads this day again.</summary>
-    public static long ToDayTimestamp(DateTime day) => UtilsDateFormat.GetTimestampFromUnixEpoch(WithOffset(day, _dayZone).UtcDateTime);
+    public static long ToDayTimestamp(DateTime day) => UtilsDateFormat.GetTimestampFromUnixEpoch(WithOffset(day, dayZone).UtcDateTime);
 
     /// <summary>The text of a clock time in UTC, as the server takes it.</summary>
     public static string ToText(DateTime local) => ToText(ToTimestamp(local))!;
@@ -32,8 +39,8 @@ public static class CalendarTime
     public static string? ToText(long timestamp) =>
         timestamp > 0 ? ToUtc(timestamp).ToString("o", CultureInfo.InvariantCulture) : null;
 
-    /// <summary>The text from which <see cref="ToDay"/> reads this day again.</summary>
-    public static string ToDayText(DateTime day) => WithOffset(day, _dayZone).ToString("o", CultureInfo.InvariantCulture);
+    /// <summary>The text of a clock time in some zone, with its offset.</summary>
+    public static string ToText(DateTime clock, TimeZoneInfo zone) => WithOffset(clock, zone).ToString("o", CultureInfo.InvariantCulture);
 
     /// <summary>Reads an ISO 8601 text. Without an offset it is a clock time of this device.</summary>
     public static bool TryParse(string? text, out long timestamp)
@@ -45,12 +52,13 @@ public static class CalendarTime
         return timestamp > 0;
     }
 
-    private static DateTime ToClock(long timestamp, TimeZoneInfo zone) =>
+    internal static DateTime ToClock(long timestamp, TimeZoneInfo zone) =>
         DateTime.SpecifyKind(TimeZoneInfo.ConvertTimeFromUtc(ToUtc(timestamp), zone), DateTimeKind.Local);
 
+    /// <summary>Of an hour that comes twice the first one is meant.</summary>
     private static DateTimeOffset WithOffset(DateTime clock, TimeZoneInfo zone)
     {
         var time = DateTime.SpecifyKind(clock, DateTimeKind.Unspecified);
-        return new DateTimeOffset(time, zone.GetUtcOffset(time));
+        return new DateTimeOffset(time, zone.IsAmbiguousTime(time) ? zone.GetAmbiguousTimeOffsets(time).Max() : zone.GetUtcOffset(time));
     }
 }

@@ -12,6 +12,7 @@ public sealed class MonthCache
 {
     internal const string CACHE_FOLDER = "CalendarCache";
     private const string KnownDaysFile = "days.txt";
+    private const string MonthFormat = "yyyy-MM";
     private static readonly TimeSpan SAVE_DELAY = TimeSpan.FromSeconds(2);
 
     private readonly Func<DateOnly, IEnumerable<CalendarItem>> _getItems;
@@ -91,7 +92,7 @@ public sealed class MonthCache
     private void Write(Dictionary<DateOnly, Dictionary<string, object?>[]> months, string days)
     {
         var failed = months.Keys
-            .Where(month => !TryWrite(month.ToString("yyyy-MM", CultureInfo.InvariantCulture) + ".json", file => WriteMonth(file, months[month])))
+            .Where(month => !TryWrite(month.ToString(MonthFormat, CultureInfo.InvariantCulture) + ".json", file => WriteMonth(file, months[month])))
             .ToList();
         if (failed.Count > 0)
             Dispatcher.UIThread.Post(() => _dirtyMonths.UnionWith(failed)); // they go with the next save
@@ -142,15 +143,27 @@ public sealed class MonthCache
     {
         try
         {
-            return JSON.Deserialize(File.ReadAllText(file)) is List<object?> records
-                ? records.OfType<Dictionary<string, object?>>().Select(record => new CalendarItem(record)).ToArray()
-                : throw new FormatException("No list of events");
+            if (JSON.Deserialize(File.ReadAllText(file)) is not List<object?> records)
+                throw new FormatException("No list of events");
+            var items = records.OfType<Dictionary<string, object?>>().Select(record => new CalendarItem(record)).ToArray();
+            MoveStrays(DateOnly.ParseExact(Path.GetFileNameWithoutExtension(file), MonthFormat, CultureInfo.InvariantCulture), items);
+            return items;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException or FormatException or InvalidCastException or OverflowException)
         {
             AppLog.Warning($"[CalendarManager] Cache month skipped ({Path.GetFileName(file)}): {error.Message}");
-            _knownDays.RemoveWhere(day => day.ToString("yyyy-MM", CultureInfo.InvariantCulture) == Path.GetFileNameWithoutExtension(file));
+            _knownDays.RemoveWhere(day => day.ToString(MonthFormat, CultureInfo.InvariantCulture) == Path.GetFileNameWithoutExtension(file));
             return [];
+        }
+    }
+
+    /// <summary>In another time zone the first hours of a month belong to the one before: left in its file, an event could come back from there after its deletion.</summary>
+    private void MoveStrays(DateOnly month, CalendarItem[] items)
+    {
+        foreach (var day in items.Select(item => DateOnly.FromDateTime(item.startDateWithOverride)).Where(day => (day.Year, day.Month) != (month.Year, month.Month)))
+        {
+            MarkMonthDirty(month);
+            MarkMonthDirty(day);
         }
     }
 }

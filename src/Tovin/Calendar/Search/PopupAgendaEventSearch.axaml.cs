@@ -57,19 +57,19 @@ public partial class PopupAgendaEventSearch : Popup
         _fieldEndDate.SetValue(_endDate.Day, _endDate.Month, _endDate.Year);
     }
 
-    /// <summary>Without dates everything that is known here is searched, after the months around today have been brought up to date.</summary>
+    /// <summary>Without dates everything that is known here is searched, after it has been brought up to date.</summary>
     private async Task RefreshEventsAsync()
     {
         if (_isSearching)
             return;
-        var (calendar, today) = (_app.calendarManager, Clock.Now.Date);
+        var calendar = _app.calendarManager;
         var (hasDates, start, end) = (_dateToggle.IsChecked == true, _startDate, _endDate);
         if (hasDates && end >= start.AddYears(MostYears))
         {
             _state.ShowInView("PopupAgendaEventSearch_TooLong");
             return;
         }
-        if (!await (hasDates ? FetchAsync(start, end.AddDays(1)) : FetchAsync(today.AddMonths(-1), today.AddMonths(3))))
+        if (!await FetchAsync(() => hasDates ? calendar.FetchEventsAsync(start, end.AddDays(1), closing) : calendar.RefreshAsync(closing)))
             return;
         var words = _keyword.inputField.Text;
         var found = hasDates ? calendar.GetItemsWithConditions(words, _tagIdList, start, end) : calendar.GetItemsWithConditions(words, _tagIdList);
@@ -77,14 +77,14 @@ public partial class PopupAgendaEventSearch : Popup
         ClosePopup();
     }
 
-    private async Task<bool> FetchAsync(DateTime from, DateTime to)
+    private async Task<bool> FetchAsync(Func<Task<bool>> fetch)
     {
         _isSearching = true;
         _state.Hide();
         try
         {
             using var slow = UiTimer.Once(Patience, () => _state.ShowInView("PopupAgendaEventSearch_Searching", "info"));
-            var isAnswered = await _app.calendarManager.FetchEventsAsync(from, to, closing);
+            var isAnswered = await fetch();
             closing.ThrowIfCancellationRequested();
             if (!isAnswered)
                 _state.ShowInView("Global_Error");

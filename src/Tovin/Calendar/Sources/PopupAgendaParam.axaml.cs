@@ -7,13 +7,10 @@ public partial class PopupAgendaParam : Popup
     {
         InitializeComponent();
         var popups = AppManager.instance!.popupManager;
-        _sourcesButton.Click += (_, _) => popups.OpenPopup<PopupAgendaSources>().onSourceChanged += (source, kind) => onSourceChanged?.Invoke(source, kind);
+        _sourcesButton.Click += (_, _) => popups.OpenPopup<PopupAgendaSources>();
         _tagsButton.Click += (_, _) => popups.OpenPopup<PopupTagCategories>();
         _searchButton.Click += (_, _) => popups.OpenPopup<PopupAgendaEventSearch>();
         _subscriptionButton.Click += (_, _) => popups.OpenPopup<PopupAgendaSubscription>();
         GuideAnchors.Register(this, "Sources", _sourcesButton);
     }
-
-    /// <inheritdoc cref="PopupAgendaSources.onSourceChanged"/>
-    public event Action<CalendarSource, PopupAgendaSources.AgendaEvent>? onSourceChanged;
 }

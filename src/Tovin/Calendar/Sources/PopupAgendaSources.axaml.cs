@@ -22,11 +22,6 @@ public partial class PopupAgendaSources : Popup, ITextLocalizer
         Run(ReloadAsync);
     }
 
-    /// <summary>A calendar has gone (DELETED), or has come or changed (ADDED).</summary>
-    public event Action<CalendarSource, AgendaEvent>? onSourceChanged;
-
-    public enum AgendaEvent { DELETED, ADDED }
-
     public void OnLanguageChanged() => ShowSources();
 
     /// <summary>A feed may have begun to fail, or recovered, since the list was loaded.</summary>
@@ -86,12 +81,12 @@ public partial class PopupAgendaSources : Popup, ITextLocalizer
             _calendar.UpdateSource(source, known => (known.colorHex, known.enabled) = (form.pendingColorHex, form.pendingEnabled));
         else
             body += "\n\n" + L.Get("PopupAddCalendarSource_SettingsNotSaved");
-        Report(source, AgendaEvent.ADDED);
+        ShowChange();
         form.onClosed += () => Tell("PopupAddCalendarSource_Title", body);
         return null;
     }
 
-    private async Task<WebServiceBase?> EditSourceAsync(PopupAddAgendaSource form, CalendarSource source, string name, string address)
+    private Task<WebServiceBase?> EditSourceAsync(PopupAddAgendaSource form, CalendarSource source, string name, string address) => InTurnAsync<WebServiceBase?>(source, async () =>
     {
         var changedAddress = address != source.url ? address : null;
         var update = new WebServiceApiCalendarUpdateSource(source.id!, form.pendingEnabled, form.pendingColorHex, name, changedAddress);
@@ -105,18 +100,18 @@ public partial class PopupAgendaSources : Popup, ITextLocalizer
             if (known.enabled || changedAddress != null)
                 known.ClearFailureState();
         });
-        Report(source, AgendaEvent.ADDED);
+        ShowChange();
         form.onClosed += () => Tell("PopupUpdateCalendarSource_Title", L.Get("PopupUpdateCalendarSource_Body"));
         return null;
-    }
+    });
 
     private async Task SyncSourceAsync(CalendarSource source)
     {
         var sign = SignOf("PopupSyncCalendarSource_Failed") with { refusals = [(UnreadableFeed, "PopupAddAgendaSource_Unreadable")] };
-        if (await _app.SaveAsync(new WebServiceApiCalendarSyncSource(source.id!), sign))
+        if (await SaveAsync(source, new WebServiceApiCalendarSyncSource(source.id!), sign))
         {
             Tell("PopupSyncCalendarSource_Title", L.Get("PopupSyncCalendarSource_Body"));
-            onSourceChanged?.Invoke(source, AgendaEvent.ADDED);
+            _calendar.RefreshSoon();
         }
         if (isOpen)
             Run(ReloadAsync); // either way the server has learnt how the feed is
@@ -124,29 +119,34 @@ public partial class PopupAgendaSources : Popup, ITextLocalizer
 
     private async Task DeleteSourceAsync(CalendarSource source)
     {
-        if (!await _app.SaveAsync(new WebServiceApiCalendarDeleteSource(source.id!), SignOf("PopupAgendaSources_NotDeleted")))
+        if (!await SaveAsync(source, new WebServiceApiCalendarDeleteSource(source.id!), SignOf("PopupAgendaSources_NotDeleted")))
             return;
         _calendar.RemoveSource(source);
-        Report(source, AgendaEvent.DELETED);
+        ShowChange();
         if (isOpen && !IsKeyboardFocusWithin && _app.popupManager.topPopup == this)
             _addButton.Focus();
     }
 
     private async Task ArchiveSourceAsync(CalendarSource source)
     {
-        if (!await _app.SaveAsync(new WebServiceApiCalendarArchiveSource(source.id!), SignOf("PopupAgendaSources_NotArchived")))
+        if (!await SaveAsync(source, new WebServiceApiCalendarArchiveSource(source.id!), SignOf("PopupAgendaSources_NotArchived")))
             return;
         _calendar.UpdateSource(source, known => (known.enabled, known.disabledReason) = (false, CalendarSource.REASON_USER_ARCHIVED));
-        Report(source, AgendaEvent.ADDED);
+        ShowChange();
     }
 
     private static FailureSign SignOf(string titleId) => new() { title = L.Get(titleId), textId = "Global_Error" };
 
-    private void Report(CalendarSource source, AgendaEvent kind)
+    private Task<bool> SaveAsync(CalendarSource source, WebServiceBase call, FailureSign sign) =>
+        _app.SaveAsync(() => InTurnAsync(source, () => call.RunAsync()), sign, call);
+
+    /// <summary>A new address is fetched before the server answers: what the user does with the calendar meanwhile comes after it.</summary>
+    private Task<T> InTurnAsync<T>(CalendarSource source, Func<Task<T>> change) => _account.turns.ChangeAsync((nameof(CalendarSource), source.id), change);
+
+    private void ShowChange()
     {
         if (isOpen)
             ShowSources();
-        onSourceChanged?.Invoke(source, kind);
     }
 
     private void Tell(string titleId, string body)

@@ -9,6 +9,7 @@ public partial class MenuNotifications : Menu
 
     private readonly AppManager _app = AppManager.instance!;
     private readonly Latest _load;
+    private IReadOnlyList<AppNotification> _rows = [];
 
     public MenuNotifications()
     {
@@ -17,6 +18,7 @@ public partial class MenuNotifications : Menu
         _notice.ShowLoading(lifetime);
         _markAllRead.Click += (_, _) => _app.Run(() => MarkAsync(new WebServiceApiNotificationsMarkAllRead()));
         PushDispatcher.OnIncoming.Listen(lifetime, Refresh);
+        Clock.onDayChanged.Listen(lifetime, () => _list.SetRows(_rows, MakeRow)); // what came today has come yesterday
     }
 
     public override bool showsNavBar => true;
@@ -33,7 +35,7 @@ public partial class MenuNotifications : Menu
             return;
         }
         _notice.Show(rows.Count == 0 ? "MenuNotifications_Empty" : null);
-        _list.SetRows(rows, MakeRow);
+        _list.SetRows(_rows = rows, MakeRow);
         var hasUnread = rows.Exists(row => !row.isRead);
         if (!hasUnread && _markAllRead.IsFocused)
             Focus();

@@ -5,10 +5,12 @@ namespace Tovin.Notifications;
 /// <summary>A row of the user's list of what has happened.</summary>
 public sealed class AppNotification(Dictionary<string, object?> data) : Push(data, DicTools.GetValueDictionary(data, "data"))
 {
+    private readonly string? _createdAt = DicTools.GetValueString(data, "created_at");
+
     public int id { get; } = data.NeedId();
 
     /// <summary>By the user's clock.</summary>
-    public DateTime? createdAt { get; } = CalendarTime.TryParse(DicTools.GetValueString(data, "created_at"), out var time) ? CalendarTime.ToLocal(time) : null;
+    public DateTime? createdAt => CalendarTime.TryParse(_createdAt, out var time) ? CalendarTime.ToLocal(time) : null;
 
     public bool isRead { get; } = DicTools.GetValueBool(data, "read");
 }

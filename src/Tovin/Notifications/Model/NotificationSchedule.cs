@@ -6,15 +6,18 @@ namespace Tovin.Notifications;
 
 /// <summary>
 /// The notices that wait for their time. They outlast the program: one whose time came while it was closed, or while the
-/// computer slept, is shown late on the same day and not at all after it.
+/// computer slept, is shown late on the same day, or soon after it, and then not at all.
 /// </summary>
 internal sealed class NotificationSchedule
 {
     /// <summary>Timers stand still while the computer sleeps, so none is trusted for longer.</summary>
     private static readonly TimeSpan LongestWait = TimeSpan.FromMinutes(1);
 
-    /// <summary>The end of a timer belongs to no day: what rang at five to midnight is still news at five past.</summary>
-    private static readonly TimeSpan TimerNews = TimeSpan.FromHours(1);
+    /// <summary>The end of a timer at five to midnight is still news at five past.</summary>
+    private static readonly TimeSpan News = TimeSpan.FromHours(1);
+
+    /// <summary>A clock may be a day ahead for some minutes: what seems to be over by then waits on until that is sure.</summary>
+    private static readonly TimeSpan LongestError = TimeSpan.FromDays(2);
 
     private readonly string _key;
     private readonly Action<Entry> _show;
@@ -49,11 +52,12 @@ internal sealed class NotificationSchedule
 
     public void ShowDue(DateTime now)
     {
-        var due = _entries.FindAll(entry => entry.utc <= now);
-        Set([.. _entries.Except(due)]);
-        foreach (var entry in due.Where(entry => now - entry.utc <= Clock.Now.TimeOfDay + (entry.type == Type.TimerFinished ? TimerNews : LongestWait)))
-            _show(entry);
+        var due = _entries.FindAll(entry => entry.utc <= now && !IsOver(entry, now));
+        Set([.. _entries.Except(due).Where(entry => now - entry.utc < LongestError)]);
+        due.ForEach(_show);
     }
+
+    private static bool IsOver(Entry entry, DateTime now) => now - entry.utc > News && now - entry.utc > Clock.Now.TimeOfDay;
 
     private void Set(List<Entry> entries)
     {
@@ -69,8 +73,9 @@ internal sealed class NotificationSchedule
         _timer.Stop();
         if (entries.Count == 0)
             return;
-        var wait = entries.Min(entry => entry.utc) - Clock.UtcNow;
-        _timer.After(TimeSpan.FromTicks(Math.Clamp(wait.Ticks, 0, LongestWait.Ticks)), () => ShowDue(Clock.UtcNow));
+        var now = Clock.UtcNow;
+        var next = entries.Where(entry => !IsOver(entry, now)).Select(entry => entry.utc).Append(now + LongestWait).Min();
+        _timer.After(next > now ? next - now : TimeSpan.Zero, () => ShowDue(Clock.UtcNow));
     }
 
     /// <param name="tap">What a click opens.</param>

@@ -79,6 +79,4 @@ public sealed partial class NotificationsManager
     }
 
     private IReadOnlyList<CalendarItem> EventsOf(DateTime day) => _app.calendarManager.GetItemsForDay(day) ?? [];
-
-    private void OpenDayMoodCheck() => _app.popupManager.OpenPopup<PopupDayMoodCheck>().Init(Clock.Now.Date);
 }

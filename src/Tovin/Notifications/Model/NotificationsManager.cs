@@ -1,4 +1,5 @@
 using Tovin.Accounts;
+using Tovin.Calendar;
 
 namespace Tovin.Notifications;
 
@@ -17,7 +18,7 @@ public sealed partial class NotificationsManager : IAccountData
         notices = new NoticeBoard(account);
         if (isSignedIn)
             notices.TakeOverDesktop();
-        _schedule = new NotificationSchedule(account, entry => ShowOnDevice(entry.type, entry.title, entry.text, entry.tap));
+        _schedule = new NotificationSchedule(account, ShowEntry);
         account.onLoaded.Listen(account.lifetime, FollowTheDay);
     }
 
@@ -57,7 +58,7 @@ public sealed partial class NotificationsManager : IAccountData
             return;
         ShowPopup(type, title, body);
         if (HasPopup(type) || type is Type.EveningMoodCheck or Type.TodoReminder)
-            ShowOnDevice(type, title, body, null);
+            ShowOnDevice(type, title, body);
     }
 
     public void FirePopupOnly(Type type, string title, string body)
@@ -108,9 +109,16 @@ public sealed partial class NotificationsManager : IAccountData
         });
     }
 
-    private void ShowOnDevice(Type type, string title, string body, string? tap)
+    /// <summary>The evening's question is about its own day, also when it is clicked on the next one.</summary>
+    private void ShowEntry(NotificationSchedule.Entry entry)
+    {
+        var day = CalendarTime.ToLocal(UtilsDateFormat.GetTimestampFromUnixEpoch(entry.utc)).Date;
+        ShowOnDevice(entry.type, entry.title, entry.text, entry.tap == DayMoodCheckTap ? () => _app.popupManager.OpenPopup<PopupDayMoodCheck>().Init(day) : null);
+    }
+
+    private void ShowOnDevice(Type type, string title, string body, Action? open = null)
     {
         if (IsEnabled(type))
-            notices.Show($"{type}_{Clock.Now:yyyyMMdd}", title, body, tap == DayMoodCheckTap ? OpenDayMoodCheck : null);
+            notices.Show($"{type}_{Clock.Now:yyyyMMdd}", title, body, open);
     }
 }

@@ -23,7 +23,8 @@ public class Push(Dictionary<string, object?> record, Dictionary<string, object?
         _ => _title,
     };
 
-    public string body { get; } = DescribeEvent(ids ?? record) ?? DicTools.GetValueString(record, "body") ?? "";
+    /// <summary>It goes by the present day and time zone.</summary>
+    public string body => DescribeEvent(ids ?? record) ?? DicTools.GetValueString(record, "body") ?? "";
 
     /// <summary>0 unless it tells of a message.</summary>
     public int conversationId { get; } = ParseTools.ParseIntSafe(DicTools.GetValueString(ids ?? record, "conversation_id"));

@@ -32,7 +32,7 @@ public partial class MenuWidgetToDoLists : MenuWidgetBase
         _lists.onChanged.Listen(lifetime, UpdateViews);
         _templates.onChanged.Listen(lifetime, UpdateViews);
         _app.calendarManager.onCalendarEventAction.Listen(lifetime, UpdateViews);
-        _app.onMinute.Listen(lifetime, UpdateViews); // at midnight today's lists become late
+        Clock.onDayChanged.Listen(lifetime, UpdateViews); // at midnight today's lists become late
         InitTabs();
         GuideAnchors.Register(this, "NewList", _createListButton);
         GuideAnchors.Register(this, "Tabs", _tabs);

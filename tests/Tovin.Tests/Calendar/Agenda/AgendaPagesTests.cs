@@ -34,6 +34,8 @@ public sealed class AgendaPagesTests : CalendarTest
     [InlineData("Week 2026-01-01", "Tab Down Right", "Cours, samedi 3 janvier 2026, de 9 h à 10 h 30")]
     [InlineData("Week 2026-01-01", "Tab Right Right", "Cours, samedi 10 janvier 2026, de 9 h à 10 h 30")]
     [InlineData("Week 2026-01-05", "Tab Left Left", "Réveillon, mercredi 31 décembre, de 20 h à 2 h, Chez Inès")]
+    [InlineData("Week 2025-12-20", "Tab Right", "Ski, du vendredi 19 décembre à 18 h au dimanche 21 décembre à 17 h")]
+    [InlineData("Month 2025-12-20", "Tab Down Down Right Right Right Right Right", "samedi 20 décembre, Ski")]
     [InlineData("Month 2025-12-31", "Tab Down Down Down Down Right Right", "mercredi 31 décembre, Rangement, Réveillon")]
     [InlineData("Month 2024-02-10", "Tab Down Down Down Down Right Right Right", "jeudi 29 février 2024, Anniversaire")]
     [InlineData("Month 2024-02-10", "Tab Up", "lundi 22 janvier 2024")]
@@ -47,6 +49,7 @@ public sealed class AgendaPagesTests : CalendarTest
         await app.calendarManager.LoadAsync(); // the days without events are free ones
         Add("2025-12-31T00:00", "2026-01-01T00:00", "Rangement", """{"all_day": true}""");
         Add("2025-12-31T20:00", "2026-01-01T02:00", "Réveillon", """{"location": "Chez Inès"}""");
+        Add("2025-12-19T18:00", "2025-12-21T17:00", "Ski");
         Add("2026-01-03T09:00", "2026-01-03T10:30", "Cours");
         Add("2026-01-10T09:00", "2026-01-10T10:30", "Cours");
         Add("2024-02-29T09:00", "2024-02-29T10:30", "Anniversaire");
@@ -98,6 +101,25 @@ public sealed class AgendaPagesTests : CalendarTest
         var next = new AgendaZoom(_page, _page);
         next.ShowPeriod(Period.Day);
         Assert.Equal(1.75, next.currentZoom);
+    }
+
+    [AvaloniaFact]
+    public void In_the_evening_the_other_days_still_begin_with_their_morning()
+    {
+        SetNow("2025-03-04T22:10");
+        for (var day = 3; day < 10; day++)
+            Add($"2025-03-0{day}T08:00", $"2025-03-0{day}T10:00", "Cours");
+        Show(new DateTime(2025, 3, 4), Period.Day);
+        Assert.True(_page.hoursAtTop > 8, $"{_page.hoursAtTop}");
+        window.MouseWheel(new Point(200, 400), new Vector(0, 0.1));
+        foreach (var (day, period) in new[] { (5, Period.Day), (5, Period.Week), (3, Period.Day) })
+        {
+            Show(new DateTime(2025, 3, day), period);
+            Assert.Equal((7.75 * _page.hourLineHeight, 7.75), (_page._hourScroll.Offset.Y, _page.hoursAtTop));
+        }
+        Add("2025-03-15T21:00", "2025-03-15T22:00", "Concert");
+        Show(new DateTime(2025, 3, 15), Period.Day);
+        Assert.InRange(_page.hoursAtTop + _page._hourScroll.Viewport.Height / _page.hourLineHeight, 22, 24.5); // nor does it lie below the edge
     }
 
     [AvaloniaFact]

@@ -117,6 +117,34 @@ public sealed class MenuAgendaTests : CalendarTest
         Assert.Equal("Mercredi 5 mars 2025", Title());
     }
 
+    [AvaloniaTheory]
+    [InlineData("the window is used again", "America/Guadeloupe", "Mardi 4 mars 2025", "dentiste, mardi 4 mars, de 22 h à 23 h")]
+    [InlineData("a minute has passed", "America/Guadeloupe", "Mardi 4 mars 2025", "dentiste, mardi 4 mars, de 22 h à 23 h")]
+    [InlineData("a key is pressed after a sleep", "Asia/Tokyo", "Mercredi 5 mars 2025", "dentiste, mercredi 5 mars, de 11 h à 12 h")]
+    public void On_a_journey_the_open_agenda_goes_by_the_clocks_there(string what, string zone, string day, string said)
+    {
+        SetNow("2025-03-04T18:00");
+        app.calendarManager.AddItem(new CalendarItem(Event(1, "2025-03-05T02:00:00Z", "2025-03-05T03:00:00Z", title: "dentiste")), false);
+        OpenAgenda();
+        Assert.False(Sees("dentiste"));
+        time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById(zone));
+        if (what == "a minute has passed")
+        {
+            Pass(TimeSpan.FromMinutes(1));
+        }
+        else if (what == "the window is used again")
+        {
+            app.shell.onWindowActivated.Raise();
+        }
+        else
+        {
+            time.AdjustTime(time.GetUtcNow().AddHours(1)); // the timers have stood still
+            PressKey(PhysicalKey.ShiftLeft);
+        }
+        Dispatcher.UIThread.RunJobs();
+        Assert.Equal((day, said), (Title(), NameOf(Bloc())));
+    }
+
     [AvaloniaFact]
     public void Every_day_that_a_page_shows_is_asked_for()
     {

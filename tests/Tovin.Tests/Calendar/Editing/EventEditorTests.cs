@@ -186,6 +186,60 @@ public sealed class EventEditorTests : EditorTest
     }
 
     [AvaloniaFact]
+    public async Task A_new_title_for_a_whole_series_leaves_each_date_what_it_has_of_its_own()
+    {
+        await OpenAsAsync();
+        var series = await FetchAsync("Piscine");
+        var own = (Dictionary<string, object?>)JSON.Deserialize("""{"location": "Petit bassin", "annotation": {"energy_planned_points": -4, "tags": []}}""")!;
+        Assert.True(await calendar.PatchEventAsync(series[2], () => new(own, []), "single"));
+        var before = series.ConvertAll(Describe);
+        server.ForgetCalls();
+
+        await EditAsync(series[0]);
+        await FillAsync(Id + "Name", "Aquagym");
+        await SaveAsync("All");
+        Assert.Equal("""{"title":"Aquagym","scope":"all"}""", Assert.Single(server.Calls("PATCH")).body);
+        Assert.Equal(before, (await FetchAsync("Aquagym")).Select(Describe));
+
+        static object Describe(CalendarItem item) => (item.startDate, item.location, item.effectiveEnergy, string.Join(',', item.tags!));
+    }
+
+    /// <summary>Wherever the user is, in the small hours as in the evening, and after the clocks have changed.</summary>
+    [AvaloniaTheory]
+    [InlineData("Europe/Paris")]
+    [InlineData("America/Guadeloupe")]
+    [InlineData("Asia/Tokyo")]
+    public async Task A_rule_falls_on_the_days_that_the_form_shows(string zone)
+    {
+        await OpenAsAsync();
+        time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById(zone));
+        Clock.Look();
+        foreach (var (title, hour) in new[] { ("Tôt", 1), ("Tard", 20) })
+        {
+            app.popupManager.OpenPopup<PopupAgendaEvent>().Init(new DateTime(2025, 3, 13), hour * 3600, (hour + 1) * 3600);
+            await FillAsync(Id + "Name", title);
+            await ChooseAsync(Id + "Repeat", Id + "Repeat_Custom");
+            await ChooseAsync("PopupAgendaRecurrence_Frequency", "PopupAgendaRecurrence_Frequency_WEEKLY");
+            await PressAsync("Global_Validate");
+            await SeeAsync("Chaque semaine le jeudi");
+            ChooseDay(14);
+            await SeeAsync("Chaque semaine le vendredi");
+            await SaveAsync();
+            Assert.Equal([14, 21, 28], (await FetchAsync(title)).Take(3).Select(item => item.startDate.Day));
+
+            await EditAsync((await FetchAsync(title))[1]);
+            await SeeAsync("Chaque semaine le vendredi");
+            ChooseDay(22);
+            await SaveAsync("All");
+            var series = await FetchAsync(title);
+            Assert.Equal([15, 22, 29, 5], series.Take(4).Select(item => item.startDate.Day));
+            Assert.All(series, item => Assert.Equal(hour, item.startDate.Hour));
+        }
+
+        void ChooseDay(int day) => ((PopupAgendaEvent)app.popupManager.topPopup!)._fieldDate.OnDateSelect(day, 3, 2025);
+    }
+
+    [AvaloniaFact]
     public async Task A_change_of_a_series_shows_beyond_the_agendas_days_and_its_changed_reminder_leaves_no_date_without_one()
     {
         await OpenAsAsync();

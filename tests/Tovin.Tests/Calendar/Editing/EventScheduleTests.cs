@@ -23,6 +23,9 @@ public sealed class EventScheduleTests : ProgramTest
     [InlineData("04 18:00", "07 12:00", false, "e19:00 d10", "10 18:00", "13 19:00")]
     [InlineData("04 00:00", "07 00:00", true, "d28", "28 00:00", "31 00:00")]
     [InlineData("04 00:00", "05 00:00", true, "all s10:00 e11:00", "04 10:00", "04 11:00")]
+    [InlineData("04 00:00", "07 00:00", true, "all", "04 00:00", "06 23:59")] // else it would come back a day shorter
+    [InlineData("04 00:00", "06 23:59", false, "all", "04 00:00", "07 00:00")]
+    [InlineData("04 02:00", "04 03:00", false, "d30", "30 03:00", "30 04:00")] // an hour that the clocks leave out
     [Stays(Place.DaysOfFrance, "some events last whole days")]
     public void An_event_keeps_the_length_that_the_user_did_not_change(string from, string to, bool allDay, string steps, string start, string end)
     {

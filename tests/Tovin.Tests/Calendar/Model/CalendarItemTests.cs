@@ -53,7 +53,7 @@ public class CalendarItemTests : CalendarTest
             "extra":{"override":{"start":"2025-03-05T09:30:00.0000000Z","title":"Physique"},"thumb":"up"}},
             "recurrence":{"frequency":"WEEKLY","by_week_day":["TU"],"count":4,"interval":2},
             "annotation_source":{"has_series_base":true,"has_range_override":false,"has_occurrence_override":true,"range_effective_from_utc":null},
-            "reminders":[{"id":"5","offset_minutes":15,"scope":"all"}],"has_todo_lists":true}
+            "reminders":[{"id":"5","offset_minutes":15,"scope":"all"}],"has_todo_lists":true,"tzid":"Asia/Tokyo"}
             """;
         var text = Record.ReplaceLineEndings("");
 
@@ -106,6 +106,37 @@ public class CalendarItemTests : CalendarTest
         L.SetLanguage(SystemLanguage.Russian);
 
         Assert.Equal(expected, new CalendarRecurrence(Parse(rule)).GetDisplayText());
+    }
+
+    /// <summary>A choir in Paris on Mondays at one in the morning.</summary>
+    [AvaloniaTheory]
+    [InlineData("Europe/Paris", "Chaque semaine le lundi, jusqu’au 30/06/2025")]
+    [InlineData("America/Guadeloupe", "Chaque semaine le dimanche, jusqu’au 29/06/2025")]
+    [InlineData("Asia/Tokyo", "Chaque semaine le lundi, jusqu’au 30/06/2025")]
+    public void A_rule_is_shown_by_the_users_calendar_and_served_by_the_clocks_of_its_series(string here, string expected)
+    {
+        L.LoadPackagedTexts();
+        L.SetLanguage(SystemLanguage.French);
+        time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById(here));
+        var item = new CalendarItem(Event(1, "2025-03-10T00:00:00Z", "2025-03-10T01:00:00Z", more: """
+            {"tzid": "Europe/Paris", "recurrence": {"frequency": "WEEKLY", "by_week_day": ["MO"], "until": "2025-06-30T21:59:59Z"}}
+            """));
+
+        Assert.Equal(expected, item.shownRecurrence!.GetDisplayText());
+        var served = new SeriesClocks(item.zoneId, item.startTimestamp, false).ToServed(item.shownRecurrence);
+        Assert.Equal(("MO", "2025-06-30T23:59:59.0000000+02:00"), (Assert.Single(served.byWeekDay!), served.until));
+    }
+
+    [AvaloniaTheory]
+    [InlineData("2025-04-05T08:00", "2025-04-05T09:30", false, "05/04/2025 - 08:00 - 09:30 - x")]
+    [InlineData("2025-04-05T00:00", "2025-04-06T00:00", true, "05/04/2025 - Toute la journée - x")]
+    [InlineData("2025-04-05T00:00", "2025-04-08T00:00", true, "05/04/2025 - 07/04/2025 - x")]
+    [InlineData("2025-04-05T18:00", "2025-04-07T12:00", false, "05/04/2025 18:00 - 07/04/2025 12:00 - x")]
+    public void Says_in_a_line_when_it_is(string start, string end, bool allDay, string expected)
+    {
+        L.LoadPackagedTexts();
+        L.SetLanguage(SystemLanguage.French);
+        Assert.Equal(expected, new CalendarItem(Event(1, start, end, more: allDay ? """{"all_day": true}""" : null)).GetEventSummaryLine());
     }
 
     [AvaloniaTheory]

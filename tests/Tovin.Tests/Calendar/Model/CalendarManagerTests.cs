@@ -22,6 +22,25 @@ public class CalendarManagerTests : CalendarTest
         Assert.Equal(["monday", "night", "", "", "", "", "sunday"], days.Select(Titles));
     }
 
+    /// <summary>Its first day alone counts for the energy.</summary>
+    [AvaloniaTheory]
+    [InlineData("a weekend away", "2025-03-07T18:00", "2025-03-09T16:00", false, "7 8 9")]
+    [InlineData("whole days", "2025-03-07T00:00", "2025-03-09T00:00", true, "7 8")]
+    [InlineData("a day and a night out", "2025-03-07T10:00", "2025-03-08T04:00", false, "7")]
+    [InlineData("a night train", "2025-03-07T22:00", "2025-03-08T09:00", false, "7 8")]
+    [InlineData("until midnight", "2025-03-07T20:00", "2025-03-08T00:00", false, "7")]
+    public void An_event_shows_on_each_day_that_it_fills(string what, string start, string end, bool allDay, string expected)
+    {
+        var item = Add(Event(1, start, end, more: allDay ? """{"all_day": true}""" : null));
+        Assert.Equal((what, expected), (what, Days(calendar.GetShownItems)));
+        Assert.Equal("7", Days(day => calendar.GetItemsForDay(day) ?? []));
+        calendar.RemoveItem(item, false);
+        Assert.Equal("", Days(calendar.GetShownItems));
+
+        static string Days(Func<DateTime, IEnumerable<CalendarItem>> find) =>
+            string.Join(' ', Enumerable.Range(1, 20).Where(day => find(new DateTime(2025, 3, day)).Any()));
+    }
+
     [AvaloniaFact]
     public void A_merge_updates_adds_moves_and_removes_within_its_days_only()
     {

@@ -44,6 +44,21 @@ public class MonthCacheTests : CalendarTest
     }
 
     [AvaloniaFact]
+    public void An_event_deleted_on_a_journey_does_not_come_back_from_the_month_that_it_had_at_home()
+    {
+        SetAccount(45);
+        Add(Event(1, "2025-03-31T23:30:00Z", "2025-04-01T00:30:00Z"));
+        Add(Event(2, "2025-03-31T23:30:00Z", "2025-04-01T00:30:00Z", title: "kept"));
+        SetAccount(0);
+        time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById("America/Guadeloupe"));
+        SetAccount(45);
+        calendar.RemoveItem(calendar.GetItemFromId("1")!, false);
+        SetAccount(45);
+        Assert.Equal("kept", Titles("2025-03-31"));
+        Assert.Single(calendar.allItems);
+    }
+
+    [AvaloniaFact]
     public void Changed_months_are_written_once_the_changes_have_come_to_rest()
     {
         SetAccount(44);

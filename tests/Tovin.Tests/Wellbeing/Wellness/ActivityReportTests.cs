@@ -98,6 +98,14 @@ public sealed class ActivityReportTests : ProgramTest
         PressKey(PhysicalKey.Enter);
         await SeeAsync<MenuWidgetActivityReport>();
         Assert.Equal("/api/wellness/summary?date=2025-03-12&period=day&activity_grouping=category", server.Calls(Summary)[^1].path);
+
+        await ChooseAsync("year");
+        bars[2].Focus();
+        PressKey(PhysicalKey.Enter);
+        await SeeAsync("Mars 2025");
+        Assert.False(Sees(Id + "Next")); // the page of 1 March is also that of today
+        await PassAsync(TimeSpan.FromDays(20));
+        await SeeAsync(Id + "Next");
     }
 
     [AvaloniaFact]

@@ -209,6 +209,6 @@ internal sealed class AgendaBlocDrag
         _page._lifted.IsVisible = false;
         _page.FadeCarried();
         if (hadFocus)
-            _page.KeepFocus(item);
+            _page.KeepFocus(item, (item.startDateWithOverride.Date - _page.firstDay).Days);
     }
 }

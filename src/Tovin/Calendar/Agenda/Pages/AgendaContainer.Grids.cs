@@ -29,7 +29,7 @@ public partial class AgendaContainer
         NameWeekDays(Bounds.Width);
         foreach (var cell in _monthGridRoot.Children.Cast<AgendaMonthCell>())
         {
-            cell.Init(day, calendar.GetItemsForDay(day) ?? [], day.Month != _date.Month, day == Clock.Now.Date);
+            cell.Init(day, calendar.GetShownItems(day), day.Month != _date.Month, day == Clock.Now.Date);
             day = day.AddDays(1);
         }
     }

@@ -17,7 +17,11 @@ public partial class AgendaContainer
 
     private const double LeftBehindOpacity = 0.3;
 
+    /// <summary>None until the user scrolls: each date begins where its events do, and not where another one was left.</summary>
     private double? _hoursAtTop;
+
+    /// <summary>Where the page has scrolled by itself.</summary>
+    private double _placedAt;
 
     /// <summary>The hour grid with the hours at its left; <see cref="GetDayOf"/> and <see cref="GetTimeInSecondOf"/> read positions in it.</summary>
     public Control gridRT => _hours;
@@ -32,7 +36,7 @@ public partial class AgendaContainer
         set
         {
             _hoursAtTop = value;
-            _hourScroll.Offset = new Vector(0, value * hourLineHeight);
+            PlaceHours(true);
         }
     }
 
@@ -70,16 +74,17 @@ public partial class AgendaContainer
 
     private void FillDays(Period period)
     {
-        var days = AppManager.instance!.calendarManager.GetItems(_date, period)!;
+        var calendar = AppManager.instance!.calendarManager;
+        var days = calendar.GetItems(_date, period)!;
         var focused = blocs.FirstOrDefault(bloc => bloc.IsFocused);
-        var focusedItem = focused?.item;
+        var (focusedItem, focusedDay) = (focused?.item, focused?.day ?? 0);
         _hours.Refresh(days.Length, _hourZoom);
         var timed = 0;
         foreach (var (day, items) in days.Index())
         {
-            var allDay = (Panel)_allDayRoot.Children[day];
+            var (allDay, date) = ((Panel)_allDayRoot.Children[day], firstDay.AddDays(day));
             var untimed = 0;
-            foreach (var item in (items ?? []).Where(item => item.allDayWithOverride))
+            foreach (var item in calendar.GetShownItems(date).Where(item => item.FillsWhole(date)))
                 TakeBloc(allDay, untimed++).SetInfo(item, day, null, 1);
             HideRest(allDay, untimed);
             foreach (var layout in EventLayout.Arrange(items ?? []))
@@ -92,8 +97,8 @@ public partial class AgendaContainer
             allDay.IsVisible = day < days.Length;
         _allDayPart.IsVisible = blocs.Any(bloc => bloc.place == null);
         ShowEmpty(!blocs.Any());
-        if (focused != null && (focused.item != focusedItem || !focused.IsVisible))
-            KeepFocus(focusedItem!);
+        if (focused != null && ((focused.item, focused.day) != (focusedItem, focusedDay) || !focused.IsVisible))
+            KeepFocus(focusedItem!, focusedDay);
     }
 
     /// <summary>A page without events takes the keyboard itself, so that it can be turned.</summary>
@@ -138,16 +143,27 @@ public partial class AgendaContainer
     private void OnHoursScrolled(object? sender, ScrollChangedEventArgs e)
     {
         if (e.ExtentDelta.Y != 0 || e.ViewportDelta.Y != 0)
-            _hourScroll.Offset = new Vector(0, hoursAtTop * hourLineHeight); // zoomed or resized
-        else
+            PlaceHours(true); // zoomed or resized
+        else if (_hourScroll.Offset.Y != _placedAt)
             _hoursAtTop = _hourScroll.Offset.Y / hourLineHeight;
     }
 
-    /// <summary>At first the morning is shown, but never without the present hour.</summary>
+    /// <param name="isNew">Else the page moves only for an earlier event that has come, or to catch up with the present hour.</param>
+    private void PlaceHours(bool isNew)
+    {
+        var top = hoursAtTop * hourLineHeight;
+        if (!isNew && (drag.move != null || (top >= _placedAt && top < _placedAt + hourLineHeight)))
+            return;
+        _hourScroll.Offset = new Vector(0, top);
+        _placedAt = _hourScroll.Offset.Y; // which may be as far as it can go
+    }
+
+    /// <summary>At first the morning is shown, of today never without the present hour, and of other days never without their first event: they would look free.</summary>
     private double GetFirstHour()
     {
         var first = blocs.Min(bloc => bloc.place?.start / 60.0) ?? MorningHour;
+        var needed = _period == Period.Day && firstDay == Clock.Now.Date ? Clock.Now.TimeOfDay.TotalHours : first;
         var visible = _hourScroll.Viewport.Height / hourLineHeight;
-        return Math.Max(Math.Min(first, MorningHour) - 0.25, Clock.Now.TimeOfDay.TotalHours + HoursAhead - visible);
+        return Math.Max(Math.Min(first, MorningHour) - 0.25, needed + HoursAhead - visible);
     }
 }

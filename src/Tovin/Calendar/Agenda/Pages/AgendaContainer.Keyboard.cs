@@ -89,12 +89,13 @@ public partial class AgendaContainer
     }
 
     /// <summary>Other events may stand in the blocks now: the keyboard stays with its event, or else on the page.</summary>
-    internal void KeepFocus(CalendarItem item) => Dispatcher.UIThread.Post(() =>
+    /// <param name="day">Its column, or the nearest one: an event of several days stands in more than one.</param>
+    internal void KeepFocus(CalendarItem item, int day) => Dispatcher.UIThread.Post(() =>
     {
         if (Shell.current?.popups.topPopup != null)
             return;
         UpdateLayout();
-        var bloc = blocs.FirstOrDefault(bloc => bloc.item == item);
+        var bloc = blocs.Where(bloc => bloc.item == item).MinBy(bloc => Math.Abs(bloc.day - day));
         if (bloc != null || !IsKeyboardFocusWithin)
             (bloc ?? blocs.FirstOrDefault() ?? (Control)_hourScroll).Focus(NavigationMethod.Directional);
     });

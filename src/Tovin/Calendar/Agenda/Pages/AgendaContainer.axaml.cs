@@ -14,7 +14,7 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
     private Period? _period;
     private Period? _filledPeriod;
     private bool _isStale;
-    private bool _isNewMonth;
+    private bool _isNewDate;
     private double _hourZoom = 1;
     private double _gridZoom = 1;
 
@@ -109,9 +109,11 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
     protected override Size ArrangeOverride(Size finalSize)
     {
         var size = base.ArrangeOverride(finalSize);
-        if (_isNewMonth)
+        if (_isNewDate && _filledPeriod == Period.Month)
             RevealToday();
-        _isNewMonth = false;
+        else if (_hourlyRoot.IsVisible)
+            PlaceHours(_isNewDate);
+        _isNewDate = false;
         return size;
     }
 
@@ -134,11 +136,22 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
         InvalidateMeasure();
     }
 
+    /// <summary>A carried event stays under the pointer.</summary>
+    private void OnNewDate(bool isFirst)
+    {
+        _isNewDate = true;
+        if (drag.move != null)
+            _hoursAtTop = _hourScroll.Offset.Y / hourLineHeight;
+        else if (!isFirst)
+            _hoursAtTop = null;
+    }
+
     private void Fill(Period period)
     {
         var (formerFirstDay, isSamePeriod) = (firstDay, period == _filledPeriod);
         (_isStale, _filledPeriod, firstDay) = (false, period, GetFirstDate(_date, period));
-        _isNewMonth |= period == Period.Month && (!isSamePeriod || firstDay != formerFirstDay);
+        if (!isSamePeriod || firstDay != formerFirstDay)
+            OnNewDate(isFirst: formerFirstDay == default);
         _hourlyRoot.IsVisible = IsHourly(period);
         _monthRoot.IsVisible = period == Period.Month;
         _yearRoot.IsVisible = period == Period.Year;

@@ -41,7 +41,7 @@ public class AgendaYearMonthMini : DrawnButton
     {
         monthStart = firstDay;
         for (var day = 1; day <= DateTime.DaysInMonth(firstDay.Year, firstDay.Month); day++)
-            _hasEvents[day] = calendar.GetItemsForDay(firstDay.AddDays(day - 1)) is { Count: > 0 };
+            _hasEvents[day] = calendar.GetShownItems(firstDay.AddDays(day - 1)).Count > 0;
         Refresh();
     }
 

@@ -34,11 +34,7 @@ public partial class EnergyTodayCard : UserControl, ITextLocalizer
         _fetch = new Latest(lifetime);
         _app.calendarManager.onCalendarEventAction.Listen(lifetime, Show);
         _app.userManager.onEnergySettingsUpdated.Listen(lifetime, Show);
-        _app.onMinute.Listen(lifetime, () =>
-        {
-            if (_today != Clock.Now.Date)
-                _fetch.Run(FetchAsync);
-        });
+        Clock.onDayChanged.Listen(lifetime, () => _fetch.Run(FetchAsync));
         _fetch.Run(FetchAsync);
     }
 

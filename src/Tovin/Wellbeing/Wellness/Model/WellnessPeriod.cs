@@ -32,6 +32,15 @@ public static class WellnessPeriodExtensions
         _ => day.AddYears(direction),
     };
 
+    /// <summary>The day by which two pages are told apart: that on which the last day, week, month or year of the page of a day begins.</summary>
+    public static DateTime GetFirstDay(this WellnessPeriod period, DateTime day) => period switch
+    {
+        WellnessPeriod.Day => day.Date,
+        WellnessPeriod.Week => day.Date.AddDays(-ConvertTools.ToMondayIdx(day.DayOfWeek)),
+        WellnessPeriod.Year => new DateTime(day.Year, 1, 1),
+        _ => new DateTime(day.Year, day.Month, 1),
+    };
+
     /// <summary>The usual number of bars. A chart draws as many as the server sends.</summary>
     public static int BucketCount(this WellnessPeriod period) => period switch
     {

@@ -37,7 +37,7 @@ public partial class MenuWidgetActivityReport
         };
     }
 
-    private static DateTime SnapToMonday(DateTime date) => date.AddDays(-ConvertTools.ToMondayIdx(date.DayOfWeek));
+    private static DateTime SnapToMonday(DateTime date) => WellnessPeriod.Week.GetFirstDay(date);
 
     private void InitPicker()
     {

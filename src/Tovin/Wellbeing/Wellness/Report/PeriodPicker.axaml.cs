@@ -14,10 +14,14 @@ public partial class PeriodPicker : UserControl, SkinnedInputDate.IValueChanged,
         _anchorNextButton.Click += (_, _) => GoTo(period, period.Shift(anchor, 1));
         _anchorLabelButton.Click += (_, _) => _app.popupManager.OpenPopup<PopupCalendar>().SetDatePicker(this, anchor);
         L.AddTextLocalizerListener(this);
-        this.WhileAttached(lifetime => _app.onMinute.Listen(lifetime, UpdateAnchorLabel)); // after midnight there is a next day
+        this.WhileAttached(lifetime => Clock.onDayChanged.Listen(lifetime, () =>
+        {
+            Show(period, anchor);
+            onChanged?.Invoke();
+        }));
     }
 
-    /// <summary>The user has gone to another period.</summary>
+    /// <summary>The user has gone to another period, or the clocks to another day: then there may be a next page, and the days may be counted otherwise.</summary>
     public event Action? onChanged;
 
     public WellnessPeriod period { get; private set; } = WellnessPeriod.Week;
@@ -78,6 +82,6 @@ public partial class PeriodPicker : UserControl, SkinnedInputDate.IValueChanged,
     {
         _anchorLabelButton.Content = AccessibilityLabels.KeepDatesWhole(
             UITextStyleManager.isLarge ? MenuWidgetActivityReport.FormatBriefRange(period, anchor) : range);
-        _anchorNextButton.ShowOnlyIf(anchor < Clock.Now.Date, _anchorLabelButton);
+        _anchorNextButton.ShowOnlyIf(period.GetFirstDay(anchor) < period.GetFirstDay(Clock.Now), _anchorLabelButton);
     }
 }
