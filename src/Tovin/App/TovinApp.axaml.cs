@@ -33,6 +33,7 @@ public class TovinApp : Application
         FrameClock.Attach(window);
         SystemSettings.Watch(window);
         MobileKeyboardWatcher.Watch(window);
+        LostPaste.Watch(window);
         new StorageNotice().Watch(new AppManager(new Shell(window, window.root)));
         return window;
     }

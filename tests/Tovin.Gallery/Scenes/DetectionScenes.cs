@@ -38,7 +38,10 @@ public static class DetectionScenes
         await stage.SettleAsync();
         var screen = stage.app.menuManager.currentMenu!;
         screen.lifetime.OnEnd(() => (IMicrophone.current, ICamera.lightMeter, ILightSensor.current) = former);
-        if (allowed)
-            ((screen as MenuWidgetNoiseLevel)?._sensor ?? ((MenuWidgetLightLevel)screen)._sensor)._gauge.Show(0.4, 0.54); // before the first reading
+        if (!allowed)
+            return;
+        var view = (screen as MenuWidgetNoiseLevel)?._sensor ?? ((MenuWidgetLightLevel)screen)._sensor;
+        view._gauge.Show(0.4, 0.54); // before the first reading
+        view._emptyLabel.IsVisible = false;
     }
 }

@@ -42,7 +42,10 @@ public class DetectionTests : ProgramTest
         Assert.Null(LinuxLightSensor.Find(Path.GetDirectoryName(device)!));
         foreach (var (name, value) in new[] { ("raw", "390\n"), ("offset", "10\n"), ("scale", "0.25\n") })
             File.WriteAllText(Path.Combine(device, "in_illuminance_" + name), value);
-        Assert.Equal(100, LinuxLightSensor.Find(Path.GetDirectoryName(device)!)!.ReadLux());
+        var sensor = LinuxLightSensor.Find(Path.GetDirectoryName(device)!)!;
+        Assert.Equal(100, sensor.ReadLux());
+        File.WriteAllText(Path.Combine(device, "in_illuminance_raw"), "");
+        Assert.Null(sensor.ReadLux());
     }
 
     [AvaloniaFact]
@@ -169,6 +172,50 @@ public class DetectionTests : ProgramTest
     }
 
     [AvaloniaFact]
+    public async Task A_lost_microphone_is_closed_and_opened_anew_and_no_quiet_is_claimed_meanwhile()
+    {
+        _room.level = 0.1f;
+        await OpenAsAsync();
+        AppPermissions.Set(Kind.Microphone, true);
+        await app.menuManager.OpenAsync<MenuWidgetNoiseLevel>();
+        await UntilAsync(() => _room.isOpen);
+        _room.hasDevices = false;
+        await UntilAsync(() =>
+        {
+            Pass(TimeSpan.FromSeconds(0.1));
+            return !_room.isOpen;
+        });
+        await SeeAsync("MenuWidgetNoiseLevel_NoDevice");
+        Assert.False(app.noiseDetector.canMeasure);
+
+        _room.hasDevices = true;
+        await UntilAsync(() =>
+        {
+            Pass(TimeSpan.FromSeconds(0.1));
+            return _room.isOpen && app.noiseDetector.canMeasure && app.noiseDetector.gaugeLevel > 0;
+        });
+    }
+
+    [AvaloniaTheory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public async Task What_has_not_been_read_yet_is_not_darkness(bool hasSensor)
+    {
+        (_room.lux, _room.isBlind, ILightSensor.current) = (50, true, hasSensor ? _room : null);
+        await OpenAsAsync();
+        AppPermissions.Set(Kind.Camera, true);
+        await app.menuManager.OpenAsync<MenuWidgetLightLevel>();
+        Pass(TimeSpan.FromSeconds(5));
+        await SeeAsync("MenuWidgetSensor_NotMeasured");
+        _room.isBlind = false;
+        await UntilAsync(() =>
+        {
+            Pass(TimeSpan.FromSeconds(0.2));
+            return app.brightLightDetector.canMeasure;
+        });
+    }
+
+    [AvaloniaFact]
     public async Task A_shorter_period_takes_the_duration_with_it()
     {
         await OpenAsAsync();
@@ -210,6 +257,9 @@ public class DetectionTests : ProgramTest
 
         public bool hasDevices { get; set; } = true;
 
+        /// <summary>The devices are there, but tell nothing.</summary>
+        public bool isBlind { get; set; }
+
         public int openings => _openings;
 
         public bool isOpen => _openings > _closings;
@@ -217,7 +267,7 @@ public class DetectionTests : ProgramTest
         public MicrophoneCapture Open(int rate, SoundHeard heard)
         {
             heard([level, -level]);
-            return Open() ? new MicrophoneCapture("Room", Close) : throw new InvalidOperationException("No such device");
+            return Open() ? new MicrophoneCapture("Room", Close) { IsLost = () => !hasDevices } : throw new InvalidOperationException("No such device");
         }
 
         public bool Open()
@@ -227,9 +277,9 @@ public class DetectionTests : ProgramTest
             return hasDevices;
         }
 
-        public CameraFrame? Read() => hasDevices ? new(1, 1, [grey, grey, grey, 255]) : null;
+        public CameraFrame? Read() => hasDevices && !isBlind ? new(1, 1, [grey, grey, grey, 255]) : null;
 
-        public float ReadLux() => lux;
+        public float? ReadLux() => isBlind ? null : lux;
 
         public void Close() => Interlocked.Increment(ref _closings);
     }

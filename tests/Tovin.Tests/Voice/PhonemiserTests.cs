@@ -31,6 +31,7 @@ public class PhonemiserTests
     [InlineData("les écoles, d'un ami, ils ont, les yeux, les handicapés", "lez ekɔl, dœ~n ami, ilz ɔ~, lez jø, le ɑ~dikape ")]
     [InlineData("TP, QCM, CPE, TDAH, l’ENT, salle B, NON, Y a-t-il", "tepe, kyseɛm, sepeə, tedeaaʃ, ləɛnte, sal be, nɔ~, i a til ")]
     [InlineData("1,50 €, 20 %, -3 °C, 2 m, 5 km/h, 16/20", "œ~n øʁo sɛ~kɑ~t, vɛ~ puʁsɑ~, mwɛ~ tʁwa dəɡʁe, dø mɛtʁ, sɛ~k kilɔmɛtʁ œʁ, sɛz syʁ vɛ~ ")]
+    [InlineData("un second gars exempt, ils animent, linguistique", "œ~ səɡɔ~ ɡa ɛɡzɑ~, ilz anim, lɛ~ɡɥistik ")]
     [InlineData("M. Roy, Mme Roy, n° 4, rdv, etc.", "məsjø ʁwa, madam ʁwa, nymeʁo katʁ, ʁɑ~devu, ɛtseteʁa. ")]
     public void French_is_read(string? text, string sounds) =>
         Assert.Equal($"^{sounds}$", string.Concat(FrenchPhonemiser.TextToIpa(text)).Replace('\u0303', '~'));
@@ -41,6 +42,9 @@ public class PhonemiserTests
     [InlineData("1h, 9 h 05, 21:00, 3 hommes", "une heure, neuf heures cinq, vingt et une heure, trois hommes")]
     [InlineData("le 1er, salle B12, 2,05", "le premier, salle B douze , deux virgule zéro cinq")]
     [InlineData("2e 5ème 9e 12e", "deuxième cinquième neuvième douzième")]
+    [InlineData("le 14/10, 14/10, jeudi 8/10", "le quatorze / dix , quatorze / dix , jeudi huit / dix")]
+    [InlineData("un 8/10, 7,5/10, le 12/20, 01/10/20", "un huit sur dix , sept virgule cinq sur dix , le douze sur vingt , zéro un / dix / vingt")]
+    [InlineData("le 2nd, en 2nde, un dessin 2d", "le second, en seconde, un dessin deux d")]
     [InlineData("0612000399", "zéro six douze zéro zéro zéro trois quatre vingt dix neuf")]
     [InlineData("1111111111111", "un un un un un un un un un un un un un")]
     public void French_numbers_are_written_out(string text, string words) =>

@@ -19,13 +19,15 @@ public sealed class AmbientLightDetector : Detector
         account.lifetime.Keep(Window.WindowStateProperty.Changed.AddClassHandler<Window>((_, _) => Refresh()));
     }
 
-    /// <summary>From 0 to 1.</summary>
-    public float currentBrightness { get; private set; }
+    /// <summary>From 0 to 1; none before the first reading.</summary>
+    public float? currentBrightness { get; private set; }
 
     /// <summary>The brightness that fills the gauge.</summary>
     public float maxBrightness => 1 - 0.5f * (settings.sensitivity * 10 - 1) / 99;
 
-    public override float gaugeLevel => Math.Min(1, currentBrightness / maxBrightness);
+    public override float gaugeLevel => Math.Min(1, (currentBrightness ?? 0) / maxBrightness);
+
+    public override bool canMeasure => base.canMeasure && currentBrightness != null;
 
     public override bool hasPermission => ILightSensor.current != null || base.hasPermission;
 
@@ -45,7 +47,8 @@ public sealed class AmbientLightDetector : Detector
     {
         if (ILightSensor.current is { } sensor)
         {
-            await PollAsync(() => LuxTo01(sensor.ReadLux()), closing);
+            while (!closing.IsCancellationRequested)
+                await PollAsync(() => sensor.ReadLux() is { } lux ? LuxTo01(lux) : null, closing);
             return;
         }
         var camera = ICamera.lightMeter;
@@ -92,7 +95,7 @@ public sealed class AmbientLightDetector : Detector
         }
         finally
         {
-            currentBrightness = 0;
+            currentBrightness = null;
             onChanged.Raise();
         }
     }

@@ -47,6 +47,9 @@ public abstract class Detector : IAccountData
     /// <summary>The last attempt has found nothing to measure with.</summary>
     public bool isDeviceMissing { get; protected set; }
 
+    /// <summary>Whether the gauge tells how things are. One that stands still for want of a device must not pass for a quiet room.</summary>
+    public virtual bool canMeasure => !isDeviceMissing && hasPermission;
+
     public double cumulativeSec => _cumulative.TotalSeconds;
 
     public int durationSec => settings.duration * 10;

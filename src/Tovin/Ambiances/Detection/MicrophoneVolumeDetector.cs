@@ -11,10 +11,14 @@ public sealed class MicrophoneVolumeDetector(Account account) : Detector(account
     private const double DB_FLOOR = -80;
     private const double DB_SPL_OFFSET = 90;
 
+    /// <summary>A sound server that restarts takes the microphone with it, and is back after so many looks.</summary>
+    private const int RestartLooks = 5;
+
     /// <summary>So long the loudspeaker and the room still hold a sound that has ended.</summary>
     private static readonly TimeSpan Echo = TimeSpan.FromSeconds(0.3);
 
     private MicrophoneCapture? _capture;
+    private long _lastLook;
     private volatile float _heard;
 
     /// <summary>The smoothed mean of the samples, from 0 to 1.</summary>
@@ -40,7 +44,7 @@ public sealed class MicrophoneVolumeDetector(Account account) : Detector(account
         try
         {
             using var ticks = new PeriodicTimer(sampleInterval, Clock.provider);
-            while (await FollowHoldAsync() && await ticks.WaitForNextTickAsync(closing))
+            while (await FollowHoldAsync(closing) && await ticks.WaitForNextTickAsync(closing))
                 Tick();
         }
         finally
@@ -54,13 +58,31 @@ public sealed class MicrophoneVolumeDetector(Account account) : Detector(account
     private static double ToApproxSpl(float amplitude) => Math.Max(DB_FLOOR, 20 * Math.Log10(amplitude)) + DB_SPL_OFFSET;
 
     /// <summary>False when the microphone is wanted and there is none.</summary>
-    private async Task<bool> FollowHoldAsync()
+    private async Task<bool> FollowHoldAsync(CancellationToken closing)
     {
-        if (MicrophoneHold.isHeld)
+        var isLost = await IsLostAsync();
+        if (isLost || MicrophoneHold.isHeld)
+            await CloseAsync(); // open, a lost one would keep the loudspeaker from coming back, too
+        for (var looks = isLost ? RestartLooks : 0; !MicrophoneHold.isHeld && !await TryOpenAsync(); looks--)
         {
-            await CloseAsync();
-            return true;
+            if (looks == 0)
+                return false;
+            onChanged.Raise();
+            await Task.Delay(MicrophoneCapture.LookTime, Clock.provider, closing);
         }
+        return true;
+    }
+
+    private async Task<bool> IsLostAsync()
+    {
+        if (_capture is not { } capture || Clock.provider.GetElapsedTime(_lastLook) < MicrophoneCapture.LookTime)
+            return false;
+        _lastLook = Clock.provider.GetTimestamp();
+        return await Task.Run(capture.IsLost);
+    }
+
+    private async Task<bool> TryOpenAsync()
+    {
         try
         {
             _capture ??= await Task.Run(() => IMicrophone.current.OpenSparingly(Rate, OnHeard));

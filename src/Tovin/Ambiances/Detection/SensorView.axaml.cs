@@ -17,10 +17,7 @@ public partial class SensorView : UserControl, ITextLocalizer
 
     private DetectionSettings settings => _detector.settings;
 
-    /// <summary>A gauge that stands still for want of a device must not pass for a quiet room.</summary>
-    private bool canMeasure => !_detector.isDeviceMissing && _detector.hasPermission;
-
-    private string spokenLevelId => !canMeasure ? "MenuWidgetSensor_NotMeasured"
+    private string spokenLevelId => !_detector.canMeasure ? "MenuWidgetSensor_NotMeasured"
         : _gauge.level > 0 && _gauge.level >= _gauge.threshold ? "MenuWidgetSensor_Above" : "MenuWidgetSensor_Below";
 
     /// <summary>Keeps the detector measuring for as long as the screen lives. Its texts begin with the screen's name.</summary>
@@ -67,10 +64,15 @@ public partial class SensorView : UserControl, ITextLocalizer
     {
         _gauge.Show(_detector.gaugeLevel, settings.ratioThreshold);
         AccessibleElement.Ensure(_gauge).SetNodeProperties();
+        var notMeasured = AccessibilityLabels.Capitalize(L.Get("MenuWidgetSensor_NotMeasured"));
         if (_detector is MicrophoneVolumeDetector noise)
         {
             (_liveDbLabel.IsVisible, _liveDbLabel.Width) = (true, 130 * UITextStyleManager.scale);
-            _liveDbLabel.Text = canMeasure ? InDecibels(noise.currentLevelDbApprox) : AccessibilityLabels.Capitalize(L.Get(spokenLevelId));
+            _liveDbLabel.Text = _detector.canMeasure ? InDecibels(noise.currentLevelDbApprox) : notMeasured;
+        }
+        else
+        {
+            (_emptyLabel.IsVisible, _emptyLabel.Text) = (!_detector.canMeasure, notMeasured);
         }
         _alertProgressBar.Value = _detector.cumulativeSec / _detector.durationSec;
         var reached = TimeFormat.Sec((int)Math.Round(_detector.cumulativeSec));

@@ -6,6 +6,6 @@ public interface ILightSensor
     /// <summary>This computer's own; none when it has none that the program can read.</summary>
     static ILightSensor? current { get; set; } = OperatingSystem.IsLinux() ? LinuxLightSensor.Find("/sys/bus/iio/devices") : null;
 
-    /// <summary>Takes its time. A reading that fails counts as darkness.</summary>
-    float ReadLux();
+    /// <summary>Takes its time. Answers nothing when the sensor cannot be read.</summary>
+    float? ReadLux();
 }

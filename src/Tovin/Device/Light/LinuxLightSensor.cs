@@ -22,10 +22,10 @@ public sealed class LinuxLightSensor(string file) : ILightSensor
         }
     }
 
-    public float ReadLux()
+    public float? ReadLux()
     {
         if (Read(file) is not { } value)
-            return 0;
+            return null;
         var stem = file[..^Raw.Length];
         return file.EndsWith(Raw, StringComparison.Ordinal) ? (value + (Read(stem + "offset") ?? 0)) * (Read(stem + "scale") ?? 1) : value;
     }

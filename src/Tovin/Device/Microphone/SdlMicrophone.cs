@@ -18,11 +18,17 @@ public sealed unsafe class SdlMicrophone : IMicrophone
         {
             var name = SDL_GetAudioDeviceName(SDL_GetAudioStreamDevice(stream)) ?? "";
             AppLog.Info("Mic device: " + name);
-            return new MicrophoneCapture(name, Close);
+            return new MicrophoneCapture(name, Close) { IsLost = IsLost };
         }
         var error = SDL_GetError();
         Close();
         throw new InvalidOperationException(error);
+
+        bool IsLost()
+        {
+            using var devices = SDL_GetAudioRecordingDevices();
+            return SdlAudio.IsLost(stream, devices);
+        }
 
         void Close()
         {

@@ -12,7 +12,10 @@ public interface ISoundOutput
     /// <exception cref="InvalidOperationException">There is no device, or it cannot be opened.</exception>
     void Open(SoundFill fill);
 
-    /// <summary>Whether the open device has gone silent for good, though it goes on asking for sound.</summary>
+    /// <summary>
+    /// Whether the open device has gone silent for good, though it goes on asking for sound. After an opening that
+    /// has failed: whether somebody still holds on to devices that are gone, so that it may succeed in a moment.
+    /// </summary>
     bool IsLost() => false;
 
     void Close();

@@ -28,7 +28,7 @@ internal sealed class Mp3Decoder : SoundDecoder
     public override void Dispose()
     {
         _decoder.Dispose();
-        _file.Dispose();
+        base.Dispose();
     }
 
     private static T Try<T>(Func<T> act)

@@ -4,7 +4,7 @@ using static SDL.SDL3;
 namespace Tovin.Device;
 
 /// <summary>The sound part of SDL, which loudspeaker and microphone share. SDL counts its users, but not safely across threads.</summary>
-internal static class SdlAudio
+internal static unsafe class SdlAudio
 {
     private static readonly Lock Gate = new();
 
@@ -21,6 +21,25 @@ internal static class SdlAudio
             if (SDL_GetCurrentAudioDriver() is { } driver and not "alsa")
                 SDL_SetHint(SDL_HINT_AUDIO_DRIVER, driver);
         }
+    }
+
+    /// <summary>Whether somebody has entered and not left. Should the sound server restart, nobody gets a device before all have left.</summary>
+    public static bool IsInUse() => SDL_GetCurrentAudioDriver() != null;
+
+    /// <summary>
+    /// With its sound server, or its plug, an open device goes from the list, and its stream runs on without a sound.
+    /// Devices that nobody had opened stay there.
+    /// </summary>
+    /// <param name="listed">All devices of its kind.</param>
+    public static bool IsLost(SDL_AudioStream* stream, SDLArray<SDL_AudioDeviceID>? listed)
+    {
+        var name = SDL_GetAudioDeviceName(SDL_GetAudioStreamDevice(stream));
+        for (var i = 0; i < listed?.Count; i++)
+        {
+            if (SDL_GetAudioDeviceName(listed[i]) == name)
+                return false;
+        }
+        return true;
     }
 
     public static void Leave()

@@ -28,11 +28,12 @@ public sealed unsafe class SdlSoundOutput : ISoundOutput
         }
     }
 
-    /// <summary>With a sound server that restarts, all its devices go. SDL does not see the new ones, and plays to nobody.</summary>
     public bool IsLost()
     {
+        if (_stream == null)
+            return SdlAudio.IsInUse();
         using var devices = SDL_GetAudioPlaybackDevices();
-        return devices is not { Count: > 0 };
+        return SdlAudio.IsLost(_stream, devices);
     }
 
     public void Close()

@@ -8,6 +8,8 @@ internal abstract class SoundDecoder : IDisposable
 
     private const int PieceSamples = 16 * 1024;
 
+    private Stream? _owned;
+
     public int channels { get; protected init; }
 
     /// <summary>Frames a second.</summary>
@@ -16,24 +18,26 @@ internal abstract class SoundDecoder : IDisposable
     /// <summary>All frames of the sound, as far as the file tells. An MP3 may have to be looked through for it.</summary>
     public abstract long frames { get; }
 
-    /// <summary>Opens a WAV or MP3 file, and disposes of its stream in the end.</summary>
+    /// <summary>Opens a WAV or MP3 file, and disposes of its stream in the end, unless that is to be left open.</summary>
     /// <param name="start">Seconds from the beginning.</param>
     /// <exception cref="FormatException">It is damaged or of another kind.</exception>
-    public static SoundDecoder Open(Stream file, double start = 0)
+    public static SoundDecoder Open(Stream file, double start = 0, bool leaveOpen = false)
     {
+        var owned = leaveOpen ? null : file;
         try
         {
             Span<byte> head = stackalloc byte[12];
+            file.Position = 0;
             head = head[..file.ReadAtLeast(head, head.Length, throwOnEndOfStream: false)];
-            if (head.StartsWith("RIFF"u8) && head.EndsWith("WAVE"u8))
-                return new WaveDecoder(file, start);
-            if (IsMp3(head))
-                return new Mp3Decoder(file, start);
-            throw new FormatException("Not a sound file that can be played.");
+            SoundDecoder decoder = head.StartsWith("RIFF"u8) && head.EndsWith("WAVE"u8) ? new WaveDecoder(file, start)
+                : IsMp3(head) ? new Mp3Decoder(file, start)
+                : throw new FormatException("Not a sound file that can be played.");
+            decoder._owned = owned;
+            return decoder;
         }
         catch
         {
-            file.Dispose();
+            owned?.Dispose();
             throw;
         }
     }
@@ -42,7 +46,7 @@ internal abstract class SoundDecoder : IDisposable
     /// <exception cref="FormatException">The file is damaged.</exception>
     public abstract int Read(float[] samples);
 
-    public abstract void Dispose();
+    public virtual void Dispose() => _owned?.Dispose();
 
     /// <summary>Room for some whole frames.</summary>
     public float[] MakePiece() => new float[Math.Max(1, PieceSamples / channels) * channels];

@@ -27,9 +27,11 @@ public sealed class SoundFile : ISound
     {
         if (Vlc.IsNeededFor(path))
             return new VlcDecoder(path, start);
-        // It may be deleted while it plays.
-        return SoundDecoder.Open(new FileStream(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete), start);
+        return SoundDecoder.Open(OpenStream(path), start);
     }
+
+    /// <summary>The file may be deleted while it plays.</summary>
+    private static FileStream OpenStream(string path) => new(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
 
     IFrames ISound.Open(long first, bool loop) => new Frames(this, first, loop);
 
@@ -78,8 +80,10 @@ public sealed class SoundFile : ISound
         {
             try
             {
-                for (var count = DecodeFrom(first); _loop && count > 0 && !_isClosed;)
-                    count = DecodeFrom(0);
+                using var file = Vlc.IsNeededFor(_file.path) ? null : OpenStream(_file.path);
+                var count = DecodeFrom(file, first);
+                while (_loop && !_isClosed && (count > 0 || first > 0)) // after a pause in its last moments there may be nothing left of a round
+                    (count, first) = (DecodeFrom(file, 0), 0);
             }
             catch (Exception error) // one that left this thread would end the program
             {
@@ -89,10 +93,10 @@ public sealed class SoundFile : ISound
         }
 
         /// <summary>Answers how many frames there were up to the end of the file, or until nobody listened any more.</summary>
-        private long DecodeFrom(long start)
+        private long DecodeFrom(Stream? file, long start)
         {
-            var before = _decoded;
-            using var decoder = SoundFile.Decode(_file.path, (double)start / _file.rate);
+            var (before, seconds) = (_decoded, (double)start / _file.rate);
+            using var decoder = file == null ? SoundFile.Decode(_file.path, seconds) : SoundDecoder.Open(file, seconds, leaveOpen: true);
             var piece = decoder.MakePiece();
             while (!_isClosed && decoder.Read(piece) is > 0 and var count)
                 Add(piece.AsSpan(0, count), decoder.channels);
@@ -106,6 +110,8 @@ public sealed class SoundFile : ISound
             var (frames, right) = (piece.Length / channels, Math.Min(1, channels - 1));
             while (!_isClosed && _decoded + frames - Volatile.Read(ref _needed) > Room)
                 _hasRoom.WaitOne();
+            if (_isClosed)
+                return; // its last moments still fade out, and must not be written over
             for (var frame = 0; frame < frames; frame++)
             {
                 var place = 2 * ((_decoded + frame) & (Room - 1));

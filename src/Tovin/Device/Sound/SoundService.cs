@@ -58,17 +58,31 @@ public sealed class SoundService(ISoundOutput output)
     private async Task RunDeviceAsync()
     {
         _running = true;
-        for (var patience = 0; _playing.Count > 0; patience--)
+        for (int? patience = null; _playing.Count > 0; patience--)
         {
-            var device = await Task.Run(OpenDevice);
-            if (device == output)
+            if (await Task.Run(TryOpen))
+            {
                 patience = RestartLooks;
-            else if (patience <= 0)
-                _playing.ToList().ForEach(source => UnexpectedErrors.Guard(source.NoteUnheard));
-            await (device == output ? UseAsync() : WaitForDeviceAsync(patience > 0 ? LookTime : IdleTime));
-            await Task.Run(device.Close);
+                await UseAsync();
+                await Task.Run(output.Close);
+                continue;
+            }
+            patience ??= await Task.Run(output.IsLost) ? RestartLooks : 0;
+            if (patience > 0)
+                await WaitForDeviceAsync(LookTime); // what plays keeps its place
+            else
+                await PlayUnheardAsync();
         }
         _running = false;
+    }
+
+    private async Task PlayUnheardAsync()
+    {
+        _playing.ToList().ForEach(source => UnexpectedErrors.Guard(source.NoteUnheard));
+        var silence = new SilentSoundOutput();
+        silence.Open(Fill);
+        await WaitForDeviceAsync(IdleTime);
+        silence.Close();
     }
 
     private async Task UseAsync()
@@ -85,21 +99,19 @@ public sealed class SoundService(ISoundOutput output)
         _tryAgain = null;
     }
 
-    private ISoundOutput OpenDevice()
+    private bool TryOpen()
     {
         try
         {
             output.Open(Fill);
-            return output;
+            return true;
         }
         catch (Exception error) // whatever is wrong with the sound library must not keep a sound from ending
         {
             if (!_told)
                 AppLog.Info($"No sound on this computer: {error.Message}");
             _told = true;
-            var silence = new SilentSoundOutput();
-            silence.Open(Fill);
-            return silence;
+            return false;
         }
     }
 

@@ -46,7 +46,7 @@ public sealed class Source
         get => _voice?.time ?? _time;
         set
         {
-            _time = Math.Clamp(value, 0, clip?.length ?? 0);
+            _time = Math.Clamp(value, 0, clip is { length: <= 0 } ? double.MaxValue : clip?.length ?? 0); // not every file tells its length
             if (_voice != null)
                 StartVoice();
         }

@@ -23,7 +23,7 @@ internal sealed class Voice(ISound sound, double start, bool loop, Action<Voice>
         get
         {
             var (played, length) = (Volatile.Read(ref _position) / sound.rate, sound.length);
-            return loop && length > 0 ? played % length : Math.Min(played, length);
+            return length <= 0 ? played : loop ? played % length : Math.Min(played, length);
         }
     }
 

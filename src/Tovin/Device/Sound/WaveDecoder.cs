@@ -59,8 +59,6 @@ internal sealed class WaveDecoder : SoundDecoder
         return count;
     }
 
-    public override void Dispose() => _file.Dispose();
-
     /// <summary>Goes to the content of a chunk and tells its length, 0 when it is missing. A recording cut short names more bytes than it has.</summary>
     private long GoTo(ReadOnlySpan<byte> name)
     {

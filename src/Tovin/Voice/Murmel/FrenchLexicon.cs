@@ -20,6 +20,7 @@ internal static class FrenchLexicon
         amer: a m ɛ ʁ; enfer: ɑ ~ f ɛ ʁ; cancer: k ɑ ~ s ɛ ʁ; rose: ʁ ɔ z;
         examen: ɛ ɡ z a m ɛ ~; agenda: a ʒ ɛ ~ d a; bientôt: b j ɛ ~ t o; parfum: p a ʁ f œ ~; oignon: ɔ ɲ ɔ ~; donc: d ɔ ~ k; tabac: t a b a; estomac: ɛ s t ɔ m a;
         porc: p ɔ ʁ; clef: k l e; cas: k a; net: n ɛ t; brut: b ʁ y t; but: b y t; chut: ʃ y t; sud: s y d; gaz: ɡ a z;
+        gars: ɡ a; exempt: ɛ ɡ z ɑ ~; exempte: ɛ ɡ z ɑ ~ t; animent: a n i m; linguistique: l ɛ ~ ɡ ɥ i s t i k;
         poêle: p w a l; pouls: p u; yaourt: j a u ʁ t; zoo: z o; couscous: k u s k u s; hélas: e l a s; iris: i ʁ i s; oasis: ɔ a z i s;
         """;
 

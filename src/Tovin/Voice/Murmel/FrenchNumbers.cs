@@ -17,6 +17,7 @@ public static partial class FrenchNumbers
         text = Time().Replace(text, time =>
             Hours(time.Groups[1].Value) + (time.Groups[2].Value.TrimStart('0') is [_, ..] minutes ? " " + Spell(minutes) : ""));
         text = First().Replace(text, first => first.Groups[1].Value == "er" ? "premier" : "première");
+        text = Second().Replace(text, "second$1$2");
         text = Price().Replace(Minus().Replace(text, " moins "), "$1 € $2");
         text = Mark().Replace(text, " sur ");
         text = Unit().Replace(text, unit => unit.Value == "m" ? " mètres " : " litres ");
@@ -74,14 +75,19 @@ public static partial class FrenchNumbers
     [GeneratedRegex(@"\b1(er|re|ère)\b")]
     private static partial Regex First();
 
+    /// <summary>Also a class: "en 2nde".</summary>
+    [GeneratedRegex(@"\b2(?:nd(e?s?)|d(es?))\b")]
+    private static partial Regex Second();
+
     [GeneratedRegex(@"\b([0-9]{1,9})[eè](me)?\b")]
     private static partial Regex Ordinal();
 
     [GeneratedRegex(@"(?<![\w)-])-(?=[0-9])")]
     private static partial Regex Minus();
 
-    /// <summary>"16/20".</summary>
-    [GeneratedRegex("(?<=[0-9])/(?=[125]?0+(?![0-9/]))")]
+    /// <summary>"16/20", and "8/10" unless that is a day in October: "14/10", "le 8/10", "lundi 8/10".</summary>
+    [GeneratedRegex(@"(?<=(?<![0-9/,])[0-9]+(,[0-9]+)?)(?<!((?<![0-9,])(1[1-9]|[2-9][0-9])|\b(le|du|au|(lun|mar|mercre|jeu|vendre|same)di|dimanche),?\s+[0-9]+)(?=/10\b))"
+        + "/(?=[125]?0+(?![0-9/]))", RegexOptions.IgnoreCase)]
     private static partial Regex Mark();
 
     [GeneratedRegex(@"(?<=[0-9]\s?)[ml]\b(?!['’])")]

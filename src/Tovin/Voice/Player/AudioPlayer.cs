@@ -98,7 +98,8 @@ public class AudioPlayer : Button
     {
         if (_seekBar == null || audioSource.clip is not { } clip)
             return;
-        audioSource.time = _seekBar.Value % 1 * clip.length;
+        if (clip.length > 0) // else nobody knows which place is meant
+            audioSource.time = _seekBar.Value % 1 * clip.length;
         Show();
         onSeek?.Invoke();
     }

@@ -52,12 +52,34 @@ public static class Waveform
         var columns = new (float Low, float High)[Columns];
         using (var decoder = SoundFile.Decode(path))
         {
-            var (piece, first, frames) = (decoder.MakePiece(), 0L, decoder.frames);
+            var (piece, first, frames) = (decoder.MakePiece(), 0L, decoder.frames > 0 ? decoder.frames : CountFrames(path));
             for (; decoder.Read(piece) is > 0 and var count; first += count / decoder.channels)
                 Add(columns, piece.AsSpan(0, count), decoder.channels, first, frames);
         }
-        SafeFile.Write(PathOf(path), [.. columns.SelectMany(column => new[] { ToByte(column.Low), ToByte(column.High) })]);
+        Keep(columns, path);
         return columns;
+    }
+
+    /// <summary>For a file that does not tell its length.</summary>
+    private static long CountFrames(string path)
+    {
+        using var decoder = SoundFile.Decode(path);
+        var (piece, frames) = (decoder.MakePiece(), 0L);
+        while (decoder.Read(piece) is > 0 and var count)
+            frames += count / decoder.channels;
+        return frames;
+    }
+
+    private static void Keep((float Low, float High)[] columns, string path)
+    {
+        try
+        {
+            SafeFile.Write(PathOf(path), [.. columns.SelectMany(column => new[] { ToByte(column.Low), ToByte(column.High) })]);
+        }
+        catch (Exception error) when (error is IOException or UnauthorizedAccessException)
+        {
+            AppLog.Warning($"[Waveform] Not kept: {error.Message} path={path}");
+        }
     }
 
     private static void Add((float Low, float High)[] columns, ReadOnlySpan<float> samples, int channels, long first, long allFrames)

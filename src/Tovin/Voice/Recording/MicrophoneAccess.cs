@@ -7,7 +7,7 @@ public static class MicrophoneAccess
 
     /// <summary>
     /// Opens the microphone until <paramref name="listening"/> ends, and answers with its name. That lifetime is ended
-    /// from here when the microphone cannot be opened, or the user's leave is missing or taken back.
+    /// from here when the microphone cannot be opened or is lost, or the user's leave is missing or taken back.
     /// </summary>
     public static async Task<string?> ListenAsync(Lifetime listening, int rate, SoundHeard heard)
     {
@@ -19,6 +19,7 @@ public static class MicrophoneAccess
         {
             var capture = await Task.Run(() => IMicrophone.current.Open(rate, heard));
             listening.OnEnd(() => Task.Run(capture.Close));
+            listening.Every(MicrophoneCapture.LookTime, () => listening.Run(() => EndIfLostAsync(capture)));
             return capture.DeviceName;
         }
         catch (Exception error) // a missing sound library is a missing microphone too
@@ -26,6 +27,12 @@ public static class MicrophoneAccess
             AppLog.Info("No microphone on this computer: " + error.Message);
             listening.End();
             return null;
+        }
+
+        async Task EndIfLostAsync(MicrophoneCapture capture)
+        {
+            if (await Task.Run(capture.IsLost))
+                listening.End();
         }
 
         void EndUnlessAllowed()

@@ -6,6 +6,8 @@ namespace Tovin.Tests.Device;
 /// <summary>Files that are decoded while they play.</summary>
 public sealed class SoundFileTests : IDisposable
 {
+    private static readonly TimeSpan Patience = TimeSpan.FromSeconds(20);
+
     private readonly string _folder = Directory.CreateTempSubdirectory().FullName;
 
     public void Dispose() => Directory.Delete(_folder, recursive: true);
@@ -35,6 +37,31 @@ public sealed class SoundFileTests : IDisposable
 
         Assert.Equal(2700, file.length);
         Assert.Equal(1.5, Hear(file, 2698.5, 10, loop: false).Length / 2.0 / ISoundOutput.Rate, 0.1);
+    }
+
+    [Theory]
+    [InlineData("Sounds/alert.wav")]
+    [InlineData("Sounds/calm-bowl.mp3")]
+    public void A_loop_goes_on_from_its_very_end_and_without_its_file(string name)
+    {
+        var file = new SoundFile(Write("sound", PackagedFiles.Read(name)));
+        var all = (long)Math.Round(file.length * file.rate);
+        var frames = ((ISound)file).Open(all + 1, loop: true);
+        for (var at = all + 1; at < 4 * all; at += 1000)
+        {
+            Assert.True(SpinWait.SpinUntil(() => frames.Has(at, at + 1000), Patience));
+            Assert.False(frames.IsOver(at));
+            File.Delete(file.path);
+        }
+        frames.Close();
+    }
+
+    [Fact]
+    public async Task An_outline_that_cannot_be_kept_is_shown_all_the_same()
+    {
+        var path = Write("sound", PackagedFiles.Read("Sounds/alert.wav"));
+        Directory.CreateDirectory(Waveform.PathOf(path));
+        Assert.NotNull(await Waveform.OfFileAsync(path, TestContext.Current.CancellationToken));
     }
 
     [Fact]

@@ -8,20 +8,25 @@ namespace Tovin.Tests.Device;
 public sealed class SourceTests : ISoundOutput, IDisposable
 {
     private readonly SoundService _former = SoundService.instance;
+    private readonly FakeTimeProvider _time = new();
     private TaskCompletionSource<SoundFill> _open = new();
     private bool _isLost;
+    private int _refusals;
     private readonly Source _source = new() { clip = new Clip([.. Enumerable.Repeat(0.5f, ISoundOutput.Rate / 10)], 1, ISoundOutput.Rate) };
 
-    public SourceTests() => SoundService.instance = new SoundService(this);
+    public SourceTests() => (SoundService.instance, Clock.provider) = (new SoundService(this), _time);
 
     public void Dispose()
     {
         _source.Stop();
+        Clock.provider = TimeProvider.System;
         SoundService.instance = _former;
     }
 
     void ISoundOutput.Open(SoundFill fill)
     {
+        if (_refusals-- > 0)
+            throw new InvalidOperationException("No such device");
         _isLost = false;
         _open.TrySetResult(fill);
     }
@@ -81,26 +86,24 @@ public sealed class SourceTests : ISoundOutput, IDisposable
     [AvaloniaFact]
     public async Task A_device_that_has_gone_silent_is_opened_anew()
     {
-        var time = new FakeTimeProvider();
-        Clock.provider = time;
-        try
-        {
-            _source.loop = true;
-            _source.Play();
-            await _open.Task;
-            _isLost = true;
-            var reopened = _open = new();
-            while (!reopened.Task.IsCompleted)
-            {
-                time.Advance(TimeSpan.FromSeconds(1));
-                await Task.Delay(1);
-            }
-            Assert.Equal((0.05, 0.5f), await HearAsync(0.05));
-        }
-        finally
-        {
-            Clock.provider = TimeProvider.System;
-        }
+        _source.loop = true;
+        _source.Play();
+        await _open.Task;
+        (_isLost, _open) = (true, new());
+        await PassUntilOpenAsync();
+        Assert.Equal((0.05, 0.5f), await HearAsync(0.05));
+    }
+
+    [AvaloniaFact]
+    public async Task A_message_waits_for_a_loudspeaker_that_is_lost_for_a_moment()
+    {
+        var unheard = 0;
+        _source.onUnheard = () => unheard++;
+        (_isLost, _refusals) = (true, 2);
+        _source.Play();
+        await PassUntilOpenAsync();
+        Assert.Equal((0.1, 0.5f), await HearAsync(0.15));
+        Assert.Equal(0, unheard);
     }
 
     [AvaloniaTheory]
@@ -115,6 +118,15 @@ public sealed class SourceTests : ISoundOutput, IDisposable
 
         Assert.Equal(heard, (await HearAsync(0.05)).Loudest, 3);
         AudioVolumes.Set(AudioVolumes.Channel.Ambiance, 1);
+    }
+
+    private async Task PassUntilOpenAsync()
+    {
+        while (!_open.Task.IsCompleted)
+        {
+            _time.Advance(TimeSpan.FromSeconds(1));
+            await Task.Delay(1);
+        }
     }
 
     /// <summary>Plays so many seconds. How many of them were heard, and the loudest moment.</summary>

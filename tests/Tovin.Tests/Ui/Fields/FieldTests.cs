@@ -4,6 +4,7 @@ using Avalonia.Controls.Presenters;
 using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
+using Avalonia.Input.Platform;
 using Avalonia.Interactivity;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
@@ -49,6 +50,24 @@ public sealed class FieldTests : ProgramTest
 
         Assert.Equal(told, string.Join(" ", dates));
         Assert.Equal(confirmed, field.isValid);
+    }
+
+    [AvaloniaTheory]
+    [InlineData("abcd\n", 5, false, "xabcd", null)]
+    [InlineData("abcde", 5, false, "xabcd", "LostPaste_Cut")]
+    [InlineData("ab\ncd", 0, false, "xab", "LostPaste_Cut")]
+    [InlineData("ab\ncd", 0, true, "xab\ncd", null)]
+    [InlineData("", 0, true, "xy", "LostPaste_Nothing")]
+    public async Task A_paste_that_does_not_arrive_whole_is_told(string copied, int room, bool hasLines, string arrived, string? sentence)
+    {
+        var box = new TextBox { MaxLength = room, AcceptsReturn = hasLines, Text = "xy", SelectionStart = 1, SelectionEnd = 2 };
+        _form.Children.Add(box);
+        stage.window.UpdateLayout();
+        await window.Clipboard!.SetTextAsync(copied);
+        box.Paste();
+        await stage.SettleAsync();
+        Assert.Equal(sentence == null ? null : L.Get(sentence), (Popups.topPopup as PopupInfo)?._body.Text);
+        Assert.Equal(arrived, box.Text);
     }
 
     [AvaloniaFact]
