@@ -121,6 +121,7 @@ public sealed class MenuAgendaTests : CalendarTest
     [InlineData("the window is used again", "America/Guadeloupe", "Mardi 4 mars 2025", "dentiste, mardi 4 mars, de 22 h à 23 h")]
     [InlineData("a minute has passed", "America/Guadeloupe", "Mardi 4 mars 2025", "dentiste, mardi 4 mars, de 22 h à 23 h")]
     [InlineData("a key is pressed after a sleep", "Asia/Tokyo", "Mercredi 5 mars 2025", "dentiste, mercredi 5 mars, de 11 h à 12 h")]
+    [Stays("zone=Europe/Paris zoom=1 text=1", "the journey begins in Paris, and larger texts shorten the title")]
     public void On_a_journey_the_open_agenda_goes_by_the_clocks_there(string what, string zone, string day, string said)
     {
         SetNow("2025-03-04T18:00");

@@ -29,6 +29,7 @@ public class CalendarManagerTests : CalendarTest
     [InlineData("a day and a night out", "2025-03-07T10:00", "2025-03-08T04:00", false, "7")]
     [InlineData("a night train", "2025-03-07T22:00", "2025-03-08T09:00", false, "7 8")]
     [InlineData("until midnight", "2025-03-07T20:00", "2025-03-08T00:00", false, "7")]
+    [Stays(Place.DaysOfFrance, "one of the events lasts whole days")]
     public void An_event_shows_on_each_day_that_it_fills(string what, string start, string end, bool allDay, string expected)
     {
         var item = Add(Event(1, start, end, more: allDay ? """{"all_day": true}""" : null));
