@@ -105,6 +105,7 @@ public sealed class PushTests : IAsyncLifetime
     }
 
     [Fact]
+    [Stays("zone=Europe/Paris time=10:30", "the events stand around that hour")]
     public async Task Reminder_comes_again_after_a_clock_that_was_ahead_and_never_for_a_time_that_was_over()
     {
         using var channel = await TestSocket.ForPushesAsync(_backend, await TestSocket.RegisterAsync(_ida));
