@@ -22,10 +22,21 @@ public sealed class ChatPartner(HttpClient client) : IDisposable
         return partner;
     }
 
+    /// <summary>Is signed in on a computer, where alerts show.</summary>
+    public Task UseComputerAsync() => PostAsync("/api/push/devices/me", new { device_id = $"{Guid.NewGuid()}", fcm_token = $"{Guid.NewGuid()}" });
+
     public Task WriteAsync(int chat, string content) => PostAsync($"/api/conversations/{chat}/messages", new { content });
 
     public async Task<List<JsonElement>> ListAsync(string path) =>
         [.. (await client.GetFromJsonAsync<JsonElement>(path).ConfigureAwait(false)).GetProperty("items").EnumerateArray()];
+
+    public async Task<JsonElement> PostAsync(string path, object body)
+    {
+        using var content = new StringContent(JsonSerializer.Serialize(body), null, "application/json");
+        using var answer = await client.PostAsync(path, content).ConfigureAwait(false);
+        var text = await answer.EnsureSuccessStatusCode().Content.ReadAsStringAsync().ConfigureAwait(false);
+        return text == "" ? default : JsonElement.Parse(text);
+    }
 
     /// <summary>The newest texts of a chat, the oldest first.</summary>
     public async Task<List<string>> ReadAsync(int chat, int count) =>
@@ -52,13 +63,6 @@ public sealed class ChatPartner(HttpClient client) : IDisposable
     {
         Leave();
         client.Dispose();
-    }
-
-    private async Task<JsonElement> PostAsync(string path, object body)
-    {
-        using var content = new StringContent(JsonSerializer.Serialize(body), null, "application/json");
-        using var answer = await client.PostAsync(path, content).ConfigureAwait(false);
-        return await answer.EnsureSuccessStatusCode().Content.ReadFromJsonAsync<JsonElement>().ConfigureAwait(false);
     }
 
     private async Task ListenAsync(WebSocket socket, TaskCompletionSource subscribed)

@@ -5,7 +5,7 @@ using Microsoft.EntityFrameworkCore;
 namespace Tovin.Backend;
 
 /// <summary>What several routes do with accounts: find, create, sign in, describe.</summary>
-sealed class Accounts(Database db, Sessions sessions, RateLimits limits, TimeProvider time)
+sealed class Accounts(Database db, Sessions sessions, Notifier notifier, RateLimits limits, TimeProvider time)
 {
     /// <summary>Accounts deleted lately included: they may come back.</summary>
     public Task<Account?> FindAsync(string identifier)
@@ -85,6 +85,8 @@ sealed class Accounts(Database db, Sessions sessions, RateLimits limits, TimePro
         var (isFirst, isBack) = (account.FirstSignInAt is null, account.DeletedAt is not null);
         account.FirstSignInAt ??= time.GetUtcNow().UtcDateTime;
         account.DeletedAt = null;
+        if (isBack)
+            await notifier.ForgetAsync(account); // that others have lost this person is no longer true
         var tokens = await sessions.OpenAsync(account);
         return tokens with { User = await DescribeAsync(account), AccountRecovered = isBack, FirstLogin = isFirst, NewAccount = isNew };
     }

@@ -113,9 +113,12 @@ static class MeRoutes
     }
 
     /// <summary>Signing in again takes the deletion back for 30 days. Then <see cref="Housekeeping"/> erases the account.</summary>
-    private static async Task<NoContent> DeleteAsync(Caller caller, Sessions sessions, TimeProvider time)
+    private static async Task<NoContent> DeleteAsync(Caller caller, Sessions sessions, Departure departure, Database db, TimeProvider time)
     {
+        await departure.TellOthersAsync(caller.Account);
         caller.Account.DeletedAt = time.GetUtcNow().UtcDateTime;
+        await db.SaveChangesAsync();
+        await db.PassOnGroupsAsync();
         await sessions.EndAllAsync(caller.Account);
         return TypedResults.NoContent();
     }

@@ -34,7 +34,16 @@ sealed class Synthesis : IOwned
     public DateTime CreatedAt { get; set; }
 }
 
-sealed record SynthesisLists(List<string> Topics, List<string> Requests, List<string> Conclusions);
+sealed record SynthesisLists(List<string> Topics, List<string> Requests, List<string> Conclusions)
+{
+    /// <summary>Older drafts took words of self-harm up, and the program offers no way to strike an entry out.</summary>
+    public SynthesisLists WithoutSelfHarm()
+    {
+        return new(Topics, Clean(Requests), Clean(Conclusions));
+
+        static List<string> Clean(List<string> entries) => entries.FindAll(entry => !SelfHarm.IsIn(Wording.Of(entry)));
+    }
+}
 
 partial class Database
 {
@@ -105,5 +114,5 @@ static class SynthesisRoutes
     }
 
     private static SynthesisAnswer Describe(Synthesis row) => new(
-        row.Id, row.AccountId, row.SessionId, row.Title, row.PeriodLabel, row.Body, row.Body.Cut(PreviewLength), row.Lists, row.Version, row.CreatedAt);
+        row.Id, row.AccountId, row.SessionId, row.Title, row.PeriodLabel, row.Body, row.Body.Cut(PreviewLength), row.Lists.WithoutSelfHarm(), row.Version, row.CreatedAt);
 }

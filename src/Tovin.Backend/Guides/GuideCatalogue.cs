@@ -79,7 +79,7 @@ static class GuideCatalogue
                     "MenuReferents/Invite",
                     "Un contact d’urgence est une personne de confiance, qui reçoit tes alertes. Ce bouton sert à en inviter une, même si elle n’a pas Tovin."),
             ],
-            "La personne reçoit tes alertes une fois qu’elle a accepté. En cas de danger immédiat, appelle le 112."),
+            "La personne reçoit tes alertes une fois qu’elle a accepté. En cas de danger immédiat, appelle le 112, ou écris au 114 par SMS."),
         new(
             "my_infos", ["MenuWidgetMyInfos"], "Garder une information",
             [

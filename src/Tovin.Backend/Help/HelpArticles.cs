@@ -71,7 +71,7 @@ static class HelpArticles
                 "Coche les contacts d’urgence à prévenir, puis appuie sur **Envoyer**.",
                 "Tu as quelques secondes pour **Annuler**. Garde la fenêtre affichée : si tu la réduis, rien ne part.",
                 "Tovin te dit ensuite si l’alerte est partie.",
-            ], "Tovin n’appelle pas les secours. En cas de danger, appelle le **112**."),
+            ], "Tovin n’appelle pas les secours. En cas de danger, appelle le **112**, ou écris au **114** par SMS."),
             new("faire-parler-un-message", "Faire parler un message à ma place", ["MenuWidgetPreRecordedMessages"],
             [
                 "Dans **Messages prêts**, appuie sur le triangle d’un message : Tovin le dit à voix haute.",
@@ -176,7 +176,7 @@ static class HelpArticles
                 "Écris ce que tu veux. Le compagnon est un programme : ses réponses sont automatiques.",
                 "S’il propose de changer ton agenda, rien ne se fait sans ton **D’accord**.",
                 "Avec **Écrire la synthèse**, tu gardes ce que tu retiens. Tu la retrouves dans **Mes synthèses**.",
-            ], "Le compagnon ne remplace ni un proche ni un soignant. En cas de danger, appelle le **112**."),
+            ], "Le compagnon ne remplace ni un proche ni un soignant. En cas de danger, appelle le **112**, ou écris au **114** par SMS."),
         ]),
     ];
 

@@ -3,6 +3,9 @@ namespace Tovin.Backend;
 /// <summary>Something to tell a user. Each kind there is has its method here.</summary>
 sealed record Notice(string Kind, string Title, string Body, Dictionary<string, string> Ids)
 {
+    /// <summary>A device that connects later reads the lists anyway.</summary>
+    private static readonly TimeSpan ChangeLife = TimeSpan.FromMinutes(1);
+
     /// <summary>The message, for those that take over the row of their chat.</summary>
     public Message? Message { get; private init; }
 
@@ -21,8 +24,17 @@ sealed record Notice(string Kind, string Title, string Body, Dictionary<string, 
     public static Notice Request(Relationship link) =>
         new("relationship_request", "Nouvelle demande", link.From.DisplayName, new() { ["relationship_id"] = $"{link.Id}" });
 
-    public static Notice ReferentRemoved(Account by) =>
-        new("referent_removed", "Tu n’es plus son contact d’urgence", by.DisplayName, new() { ["user_id"] = $"{by.Id}" });
+    /// <summary>For whoever asked. It has no words and is not listed: the program's lists and counts follow.</summary>
+    public static Notice Accepted(Relationship link) => Changed("relationship_accepted", link);
+
+    /// <summary>The same for the other one when a link ends, whatever way.</summary>
+    public static Notice Ended(Relationship link) => Changed("relationship_ended", link);
+
+    /// <summary>For somebody who no longer gets this person's alerts.</summary>
+    public static Notice ReferentRemoved(Account by) => ReferentGone(by, "Tu n’es plus son contact d’urgence", "theirs");
+
+    /// <summary>For somebody whose alerts this person no longer gets.</summary>
+    public static Notice ReferentLost(Account referent) => ReferentGone(referent, "Ne reçoit plus tes alertes", "yours");
 
     public static Notice FeedSwitchedOff(CalendarSource source) =>
         new("calendar_source", "Agenda non synchronisé", source.DisplayName, new() { ["source_id"] = $"{source.Id}" });
@@ -35,4 +47,12 @@ sealed record Notice(string Kind, string Title, string Body, Dictionary<string, 
         "agenda_reminder", title, timeAndPlace,
         new() { ["event_id"] = $"{eventId}", [isAllDay ? "day" : "start"] = $"{start:s}Z", ["place"] = place })
     { OnlyUntil = start };
+
+    private static Notice Changed(string kind, Relationship link) =>
+        new(kind, "", "", new() { ["relationship_id"] = $"{link.Id}" }) { OnlyUntil = link.UpdatedAt + ChangeLife };
+
+    /// <param name="whose">Whose alerts it is about, so that the program can say it in the reader's language.</param>
+    private static Notice ReferentGone(Account other, string what, string whose) => new(
+        "referent_removed", "Contact d’urgence", $"{other.DisplayName} · {what}",
+        new() { ["user_id"] = $"{other.Id}", ["name"] = other.DisplayName, ["alerts"] = whose });
 }

@@ -17,9 +17,16 @@ sealed class NotificationsFeature : Feature
 
     public override Task AddSamplesAsync(Samples samples) => NotificationSamples.AddAsync(samples);
 
-    public override Task CleanAsync(IServiceProvider services, DateTime now, CancellationToken cancellationToken)
+    public override async Task CleanAsync(IServiceProvider services, DateTime now, CancellationToken cancellationToken)
     {
         services.GetRequiredService<OutboxFolder>().EraseOld();
-        return services.GetRequiredService<Database>().SentReminders.Where(sent => sent.Start < now.AddDays(-1)).ExecuteDeleteAsync(cancellationToken);
+        var db = services.GetRequiredService<Database>();
+        await db.SentReminders.Where(sent => sent.Start < now.AddDays(-1)).ExecuteDeleteAsync(cancellationToken);
+        // What named an account that is erased by now. Nothing is "not in" an empty table too.
+        await db.Database.ExecuteSqlAsync($"""
+            DELETE FROM Notifications
+            WHERE (Data ->> 'alert_id' IS NOT NULL AND Data ->> 'alert_id' NOT IN (SELECT CAST(Id AS TEXT) FROM Alerts))
+                OR (Data ->> 'user_id' IS NOT NULL AND Data ->> 'user_id' NOT IN (SELECT CAST(Id AS TEXT) FROM Accounts))
+            """, cancellationToken);
     }
 }

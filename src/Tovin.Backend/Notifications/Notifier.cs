@@ -18,8 +18,25 @@ sealed class Notifier(Database db, PushChannels channels, TimeProvider time)
         var (accounts, now) = (JsonSerializer.Serialize(accountIds), time.GetUtcNow().UtcDateTime);
         if (notice.OnlyUntil is null)
             await ListAsync(notice, accounts, now);
-        await PushAsync(notice, accounts, notice.OnlyUntil ?? now + PushLife);
+        await PushAsync(notice, accounts, now);
         channels.Wake();
+    }
+
+    /// <summary>
+    /// Takes somebody's name and words out of what others were told. Their alerts stay as long as the account can come back:
+    /// who calls for help and then leaves is the last to be overlooked.
+    /// </summary>
+    public async Task ForgetAsync(Account account)
+    {
+        var id = $"{account.Id}";
+        await db.Database.ExecuteSqlAsync($"""
+            DELETE FROM Notifications WHERE MessageId IN (SELECT Id FROM Messages WHERE AccountId = {account.Id})
+                OR Data ->> 'relationship_id' IN (SELECT CAST(Id AS TEXT) FROM Relationships WHERE FromId = {account.Id}) OR Data ->> 'user_id' = {id}
+            """);
+        await db.Database.ExecuteSqlAsync($"""
+            DELETE FROM WaitingPushes WHERE Frame ->> 'message_id' IN (SELECT CAST(Id AS TEXT) FROM Messages WHERE AccountId = {account.Id})
+                OR Frame ->> 'relationship_id' IN (SELECT CAST(Id AS TEXT) FROM Relationships WHERE FromId = {account.Id}) OR Frame ->> 'user_id' = {id}
+            """);
     }
 
     private async Task ListAsync(Notice notice, string accounts, DateTime now)
@@ -39,9 +56,13 @@ sealed class Notifier(Database db, PushChannels channels, TimeProvider time)
             """);
     }
 
-    private async Task PushAsync(Notice notice, string accounts, DateTime endsAt)
+    /// <summary>The time goes along with what may wait for days: it must not look new then.</summary>
+    private async Task PushAsync(Notice notice, string accounts, DateTime now)
     {
-        var frame = new Dictionary<string, string>(notice.Ids) { ["kind"] = notice.Kind, ["title"] = notice.Title, ["body"] = notice.Body };
+        var (frame, endsAt) = (new Dictionary<string, string>(notice.Ids), notice.OnlyUntil ?? now + PushLife);
+        (frame["kind"], frame["title"], frame["body"]) = (notice.Kind, notice.Title, notice.Body);
+        if (notice.OnlyUntil is null)
+            frame["sent_at"] = $"{now:s}Z";
         await db.Database.ExecuteSqlAsync($"""
             INSERT INTO WaitingPushes (AccountId, DeviceId, IsUrgent, EndsAt, Frame)
             SELECT device.AccountId, device.Id, {notice.IsUrgent}, {endsAt}, json_patch({JsonSerializer.Serialize(frame)}, json_object('notification_id', (

@@ -19,6 +19,7 @@ internal static class Features
     {
         CheatCodeManager.AddTo(app);
         AccountsFeature.AddTo(app);
+        NotificationsFeature.AddTo(app); // the others name their pushes there
         HomeFeature.AddTo(app);
         CalendarFeature.AddTo(app);
         DocumentsFeature.AddTo(app);
@@ -33,7 +34,6 @@ internal static class Features
         ReflectiveFeature.AddTo(app);
         GuidesFeature.AddTo(app);
         SocialFeature.AddTo(app);
-        NotificationsFeature.AddTo(app);
         app.Run(() => DeletedAccounts.EraseOverdueAsync(
             folders: [MonthCache.CACHE_FOLDER, RecordMic.RECORDED_WAVES_FOLDER],
             caches: [AmbianceAssetCache.CacheDir, SpriteManager.CacheDir]));

@@ -1,4 +1,5 @@
 using Tovin.Accounts;
+using Tovin.Notifications;
 
 namespace Tovin.Calendar;
 
@@ -20,6 +21,7 @@ public static class CalendarFeature
         app.menuManager.Add<MenuAgenda>(MenuId.MenuAgenda);
         app.userManager.Add(account => new CalendarManager(account));
         app.userManager.Add(_ => new UserTags());
+        CalendarPushes.AddTo(app.pushKinds);
         PopupColorPicker.namedColors = () => AppManager.instance!.userManager.tags.tagList.Select(tag => (tag.color, tag.label));
         MonthCache.DeleteSharedLegacyCache();
     }

@@ -6,12 +6,19 @@ public static class NotificationsFeature
     extension(AppManager app)
     {
         public NotificationsManager notificationsManager => app.account.Get<NotificationsManager>();
+
+        /// <summary>Each feature adds the pushes that are about it.</summary>
+        public PushKinds pushKinds => app.Get<PushKinds>();
     }
 
     public static void AddTo(AppManager app)
     {
+        app.Add(new PushKinds());
         app.menuManager.Add<MenuNotifications>(MenuId.MenuNotifications);
         app.userManager.Add(account => new NotificationsManager(account));
         app.userManager.Add(account => new PushChannel(account));
+        app.userManager.Add(account => new UnreadNotifications(account));
+        app.userManager.onAccountChanged.Listen(app.lifetime, () =>
+            app.shell.root.navBar.SetBadge(NavBar.NavBarElemType.Social, app.userManager.userId > 0 ? new NavBarUnreadBadge() : null));
     }
 }

@@ -1,3 +1,5 @@
+using Tovin.Notifications;
+
 namespace Tovin.Social;
 
 /// <summary>The people around the user: contacts, chats, groups and alerts.</summary>
@@ -30,7 +32,7 @@ public static class SocialFeature
         app.menuManager.Add<MenuAlertDefaults>(MenuId.MenuAlertDefaults);
         app.menuManager.Add<MenuAlertHistory>(MenuId.MenuAlertHistory);
         app.menuManager.Add<MenuCampusAlerts>(MenuId.MenuCampusAlerts);
-        app.userManager.onAccountChanged.Listen(app.lifetime, () =>
-            app.shell.root.navBar.SetBadge(NavBar.NavBarElemType.Social, app.userManager.userId > 0 ? new NavBarUnreadBadge() : null));
+        app.userManager.Add(account => new PendingRequests(account));
+        SocialPushes.AddTo(app.pushKinds);
     }
 }

@@ -46,6 +46,19 @@ public sealed class CompanionTests(PlainBackend plain) : IAsyncLifetime
     }
 
     [Theory]
+    [InlineData("Tired", "Ressenti le plus fréquent : la fatigue")]
+    [InlineData("Happy;Tired;Tense", "Ressentis les plus fréquents : la joie, la fatigue et la tension")]
+    [InlineData("Happy;Sad;Tired;Tense", null)]
+    public async Task Greeting_names_every_feeling_that_leads_or_none(string emotions, string? said)
+    {
+        await _ida.FeelAsync("2025-03-11 09:00", emotions);
+
+        var greeting = (await Talk.StartAsync(_ida)).Start.GetProperty("greeting").GetProperty("content").GetString()!.Replace('\u00A0', ' ');
+
+        Assert.Equal(said, greeting.Split('\n').SingleOrDefault(line => line.StartsWith("Ressenti", StringComparison.Ordinal)));
+    }
+
+    [Theory]
     [InlineData("tu", @"\b([Vv]ous|votre|vos)\b")]
     [InlineData("vous", @"\b([Tt]u|te|toi|ton|ta|tes)\b|\bt’")]
     public void Ten_turns_repeat_no_sentence_and_keep_the_form_of_address(string form, string otherForm)
@@ -166,6 +179,8 @@ public sealed class CompanionTests(PlainBackend plain) : IAsyncLifetime
         var talk = await Talk.StartAsync(_ida, new { period = "month" });
         await talk.SayAsync("Je vais bien. Je dors mal, j’aimerais de vraies nuits !");
         await talk.SayAsync("Ajoute sieste demain");
+        await talk.SayAsync("Je voudrais mourir.");
+        await talk.SayAsync("Je vais me faire du mal ce soir.");
         await talk.SayAsync("J'AI COMPRIS que le bruit me gêne.");
         await talk.SayAsync(new string('a', 7999));
         await talk.SayAsync(string.Concat(Enumerable.Repeat("🙂", 4000)));
@@ -173,7 +188,8 @@ public sealed class CompanionTests(PlainBackend plain) : IAsyncLifetime
 
         var draft = await _ida.PostAsync(talk.Path + "/syntheses/generate", new { }).SucceedsAsync();
         await _ida.PostAsync(talk.Path + "/syntheses", draft).SucceedsAsync();
-        await _ida.PostAsync(talk.Path + "/syntheses", new { title = "", body = "Autre", structured = draft.GetProperty("structured") }).SucceedsAsync();
+        var old = new { topics = Array.Empty<string>(), requests = new[] { "Je voudrais mourir." }, conclusions = new[] { "Je vais me tuer.", "Je vais dormir." } };
+        await _ida.PostAsync(talk.Path + "/syntheses", new { title = "", body = "Autre", structured = old }).SucceedsAsync();
 
         Assert.Equal(("Synthèse – mars 2025", 0), (draft.GetProperty("title").GetString(), draft.GetProperty("version").GetInt32()));
         Assert.StartsWith("Je vais bien. Je dors mal, j’aimerais de vraies nuits !\n\nJ'AI", draft.GetProperty("body").GetString());
@@ -185,6 +201,7 @@ public sealed class CompanionTests(PlainBackend plain) : IAsyncLifetime
             ["2 mars 2025 5", "1 mars 2025 160"],
             versions.EnumerateArray()
                 .Select(one => $"{one.GetProperty("version")} {one.GetProperty("period_label")} {one.GetProperty("preview").GetString()!.Length}"));
+        Assert.Equal("""{"topics":[],"requests":[],"conclusions":["Je vais dormir."]}""", versions[0].GetProperty("structured").GetRawText());
     }
 
     [Fact]

@@ -6,6 +6,7 @@ using Avalonia.Controls;
 using Avalonia.Headless;
 using Avalonia.Input;
 using Avalonia.Interactivity;
+using Avalonia.Platform;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
 using Tovin.Gallery;
@@ -85,6 +86,13 @@ public abstract partial class ProgramTest
     {
         window.KeyPressQwerty(key, modifiers);
         window.KeyReleaseQwerty(key, modifiers);
+    }
+
+    /// <summary>Presses the window's own close button, for which the toolkit offers tests no way.</summary>
+    protected void PressWindowClose()
+    {
+        var closing = (Func<WindowCloseReason, bool>)typeof(IWindowImpl).GetProperty("Closing")!.GetValue(window.PlatformImpl)!;
+        closing(WindowCloseReason.WindowClosing);
     }
 
     /// <summary>Types over what a field holds.</summary>

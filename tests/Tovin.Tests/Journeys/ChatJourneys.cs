@@ -113,6 +113,45 @@ public class ChatJourneys : Journey
     }
 
     [AvaloniaFact]
+    public async Task A_message_that_is_read_at_once_costs_its_mark_and_one_count_wherever_that_shows()
+    {
+        await StartAsAsync("lea");
+        await app.menuManager.OpenAsync<MenuSocial>();
+        await app.menuManager.OpenAsync<MenuContacts>();
+        var chat = await OpenChatAsync("Hugo");
+        using var hugo = await ChatPartner.SignInAsync(LocalServer.address, "hugo");
+        await hugo.EnterAsync(chat.conversationId);
+        await SeeAsync("MenuConversation_Online");
+        await stage.SettleAsync();
+        server.ForgetCalls();
+        await hugo.WriteAsync(chat.conversationId, "n° 1");
+        await SeeAsync("Hugo Bernard, n° 1");
+        await stage.SettleAsync();
+        Assert.Equal(
+            [$"/api/conversations/{chat.conversationId}/reads", "/api/notifications"],
+            server.calls.Select(call => call.path.Split('?')[0]).Where(path => !path.EndsWith("/messages")));
+    }
+
+    [AvaloniaFact]
+    public async Task A_chat_that_the_other_one_ends_closes_at_once_and_keeps_what_was_typed()
+    {
+        await StartAsAsync("lea");
+        var chat = await OpenChatAsync("Hugo");
+        using var hugo = await ChatPartner.SignInAsync(LocalServer.address, "hugo");
+        await hugo.EnterAsync(chat.conversationId);
+        await SeeAsync("MenuConversation_Online");
+        await FillAsync(Input, "Tu viens ?");
+        await stage.SettleAsync();
+        var links = await hugo.ListAsync($"/api/relationships?status=accepted");
+        var link = links.Find(link => $"{link}".Contains("Léa"));
+        await hugo.PostAsync($"/api/relationships/{link.GetProperty("id")}/block", new { });
+
+        await SeeAsync("MenuConversation_Closed");
+        Assert.False(Sees("MenuConversation_Online"));
+        Assert.Equal(("Tu viens ?", false), (chat._input.Text, chat._input.IsEffectivelyVisible));
+    }
+
+    [AvaloniaFact]
     public async Task Unsent_words_outlast_their_screen_and_the_program_and_arrive_once()
     {
         await UseOtherServerAsync();

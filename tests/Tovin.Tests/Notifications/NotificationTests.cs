@@ -30,7 +30,7 @@ public class NotificationTests : Journey
             ("start", "soon", "B12", "as the server says"),
         ];
         foreach (var (key, moment, place, body) in cases)
-            Assert.Equal(body, new Push(new() { ["body"] = "as the server says", [key] = moment, ["place"] = place }).body);
+            Assert.Equal(body, new Push(new() { ["kind"] = "agenda_reminder", ["body"] = "as the server says", [key] = moment, ["place"] = place }).body);
     }
 
     [AvaloniaFact]
@@ -52,7 +52,7 @@ public class NotificationTests : Journey
         await SeeAsync("Samir Haddad");
 
         await BecomeAsync("hugo");
-        var chat = (await new WebServiceApiNotificationsList(true, 9, 0).ReadAsync())!.items.Single(row => row.title == "Hugo Bernard").conversationId;
+        var chat = (await new WebServiceApiNotificationsList(true, 9, 0).ReadAsync())!.items.Single(row => row.title == "Hugo Bernard").IdOf("conversation_id");
         await manager.preferences.SetEnabledAsync(Type.Message, false);
         server.ForgetCalls();
         await PostAsync($"/api/conversations/{chat}/messages", new { content = "En silence" });
@@ -104,10 +104,12 @@ public class NotificationTests : Journey
         await BecomeAsync("paul");
         var referents = await browser.GetFromJsonAsync<JsonElement>(WebServiceBase.URL_BASE + "/api/me/referents");
         var lea = referents.GetProperty("items")[0].GetProperty("id").GetString();
+        var sentAt = UtilsDateFormat.GetShortDayAndTime(Clock.Now);
         await PostAsync("/api/alerts", new { type = "crisis", recipient_ids = new[] { lea } });
+        await PassAsync(TimeSpan.FromMinutes(11));
         server.Mend();
 
-        await FindAsync<Button>("Je suis en crise. Paul Moreau");
+        await FindAsync<Button>("Je suis en crise. Paul Moreau · Envoyé\u00a0: " + sentAt);
         await SeeAsync("notifications non lues\u00a0: 4");
         Assert.Equal((WindowState.Normal, 0.1f), (window.WindowState, Assert.Single(SoundService.instance.playing).volume));
         manager.notices.Show("other", "Moins urgent", "");

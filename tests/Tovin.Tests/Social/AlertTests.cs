@@ -3,6 +3,7 @@ using Avalonia.Automation;
 using Avalonia.Controls;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
+using Tovin.Gallery;
 using Tovin.Notifications;
 using Tovin.Social;
 using Tovin.Tests.Journeys;
@@ -38,7 +39,7 @@ public class AlertTests : Journey
         await CountAsync(5);
         await SeeAsync("Pause");
         await PressAsync("Global_Ok");
-        await SeeAsync("remise à 1 personne. Tu en avais choisi 2");
+        await SeeAsync("partie vers 1 personne. Injoignable pour l’instant\u00a0: Mamie Jeanne");
         await PressAsync("Global_Ok");
         Assert.Null(app.popupManager.topPopup);
         Assert.Single(server.Calls(Send));
@@ -52,7 +53,7 @@ public class AlertTests : Journey
     }
 
     [AvaloniaFact]
-    public async Task An_alert_that_may_have_reached_nobody_is_never_called_sent()
+    public async Task An_alert_that_has_reached_nobody_says_so_at_once()
     {
         server.Hold("GET /api/me/alert-types");
         server.Refuse("GET /api/me/alert-recipients");
@@ -62,10 +63,10 @@ public class AlertTests : Journey
         [
             (() => server.Refuse(Send), "PopupAlert_Error"),
             (() => server.Answer(Send, "<html>Connectez-vous au Wi-Fi</html>"), "PopupAlert_Error"),
-            (() => server.Answer(Send, """{"delivered_count": 0}"""), "PopupAlert_Error"),
+            (() => server.Answer(Send, """{"delivered_count": 0, "unreached": ["Paul"]}"""), "114 par SMS. Injoignable pour l’instant\u00a0: Paul."),
             (() => server.Refuse(Send, 429), "PopupAlert_RateLimited"),
             (() => server.Refuse(Send, 409), "PopupAlert_NoReferent_Body"),
-            (() => server.Let(Send), "remise à 2 personnes. Tu en avais choisi 3"),
+            (() => server.Let(Send), "partie vers 2 personnes. Injoignable pour l’instant\u00a0: Mamie Jeanne."),
         ];
         foreach (var (fault, told) in cases)
         {
@@ -78,25 +79,73 @@ public class AlertTests : Journey
     }
 
     [AvaloniaFact]
-    public async Task While_the_server_hangs_the_emergency_number_is_named()
+    public async Task Without_an_answer_nothing_is_claimed_and_the_user_may_go_on()
     {
-        await OpenAsAsync("lea");
+        await OpenAmongFriendsAsync("lea");
         server.Hold("GET /api/me/referents");
+        server.Hold("GET /api/me/alert-recipients");
         app.popupManager.OpenPopup<PopupAlert>();
-        await PressAsync("Trop de bruit");
-        var popup = await SeeAsync<PopupAlertRecipients>();
+        await PressAsync("AlertType_Crisis");
         await CountAsync(5);
         Assert.True(Sees("PopupAlert_State_LoadingSlowly"));
         server.Release();
         await SeeAsync("PopupAlert_State_Ready");
 
-        server.Hold(Send);
+        server.Cut(Send);
         await PressAsync("PopupAlert_Send");
         await CountAsync(10);
         Assert.True(Sees("PopupAlert_State_SendingSlowly"));
-        Assert.Same(popup, app.popupManager.topPopup);
-        server.Release();
-        await SeeAsync("remise à");
+        await PressAsync("PopupLock_GoOn");
+        Assert.Null(app.popupManager.topPopup);
+        server.Refuse(Send, 429);
+        await SeeAsync("PopupAlert_RateLimited");
+        await PressAsync("Global_Ok");
+
+        server.LoseAnswer(Send);
+        await PressAsync("PopupAlert_Send"); // it is there again
+        await CountAsync(10);
+        PressKey(PhysicalKey.Escape);
+        Assert.Null(app.popupManager.topPopup);
+        PressWindowClose();
+        await PressAsync("LeaveQuestion_Stay");
+        server.Mend();
+        await SeeAsync("partie vers 2 personnes");
+        Assert.Equal(3, (await new WebServiceApiAlertsList().ReadAsync())!.items.Count); // two are older
+    }
+
+    [AvaloniaFact]
+    public async Task After_a_sleep_no_alert_leaves_and_none_is_lost_with_the_window_unasked()
+    {
+        await ChooseAsync("AlertType_Crisis");
+        await PressAsync("PopupAlert_Send");
+        await CountAsync(2);
+        await PassAsync(TimeSpan.FromMinutes(3));
+        await SeeAsync("PopupAlert_CancelledBySleep");
+
+        await PressAsync("PopupAlert_Send");
+        PressWindowClose();
+        await SeeAsync("PopupAlert_Leave_Title");
+        await CountAsync(20);
+        PressKey(PhysicalKey.Escape);
+        await CountAsync(3);
+        Assert.Empty(server.Calls(Send));
+        server.Cut(Send);
+        PressWindowClose();
+        await PressAsync("PopupAlert_Leave_Send");
+        await CountAsync(5);
+        await PassAsync(TimeSpan.FromHours(3));
+        server.Mend();
+        await SeeAsync("PopupAlert_TooLate");
+        await PressAsync("Global_Ok");
+
+        server.ForgetCalls();
+        await PressAsync("PopupAlert_Send");
+        var isClosed = false;
+        window.Closed += (_, _) => isClosed = true;
+        PressWindowClose();
+        await PressAsync("PopupAlert_Leave_Close");
+        await UntilAsync(() => isClosed);
+        Assert.Empty(server.Calls(Send));
     }
 
     [AvaloniaFact]
@@ -180,11 +229,22 @@ public class AlertTests : Journey
 
     private async Task ChooseAsync(string type, string pseudo = "lea")
     {
-        await OpenAsAsync(pseudo);
+        await OpenAmongFriendsAsync(pseudo);
         app.menuManager.Open(MenuId.MenuHome);
         await PressAsync("Alert_Button");
         await PassAsync(TimeSpan.FromSeconds(1));
         await PressAsync(type);
+    }
+
+    /// <summary>Whoever is signed in nowhere gets no alert.</summary>
+    private async Task OpenAmongFriendsAsync(string pseudo)
+    {
+        await OpenAsAsync(pseudo);
+        foreach (var friend in new[] { "nadia", "paul" })
+        {
+            using var other = await ChatPartner.SignInAsync(LocalServer.address, friend);
+            await other.UseComputerAsync();
+        }
     }
 
     private async Task CountAsync(int seconds)

@@ -72,6 +72,9 @@ public class ContactTests : ProgramTest
         await SeeAsync("Inès Faure, Par écrit");
         await PressAsync("MenuContacts_Tab_Urgences");
         Assert.Equal(["Nadia Lambert", "Paul Moreau", "Mamie Jeanne"], (await NamesAsync()).Take(3));
+        await OpenCardAsync("Nadia Lambert");
+        await PressAsync("PopupContactDetail_RemoveReferent");
+        await SeeAsync("MenuReferents_Delete_LastLink");
     }
 
     [AvaloniaFact]
@@ -87,6 +90,7 @@ public class ContactTests : ProgramTest
         await PressAsync("MenuContacts_Action_Block");
         await OpenCardAsync("Paul Moreau");
         await PressAsync("MenuContacts_Action_Delete");
+        await SeeAsync($"{L.Get("MenuContacts_End_OwnAlerts")} {L.Get("MenuContacts_End_TheirAlerts")}");
         PressAnswer(await SeeAsync<PopupConfirm>());
         Assert.Equal(["Camille Roux", "Inès Faure", "Nadia Lambert"], await NamesAsync());
 

@@ -1,7 +1,5 @@
-using Avalonia.Controls;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
-using Avalonia.Platform;
 using Tovin.App;
 using Tovin.Notifications;
 using Tovin.Wellbeing;
@@ -80,8 +78,7 @@ public sealed class LeavingTests : ProgramTest
                 stage.desktop.notices[^1].onClicked();
                 break;
             case Way.Window:
-                var closing = (Func<WindowCloseReason, bool>)typeof(IWindowImpl).GetProperty("Closing")!.GetValue(window.PlatformImpl)!;
-                closing(WindowCloseReason.WindowClosing); // as the system does it; the toolkit offers tests no way
+                PressWindowClose();
                 break;
         }
     }

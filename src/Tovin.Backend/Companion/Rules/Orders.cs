@@ -7,7 +7,6 @@ sealed class Orders(EventReader reader)
     private const int DaysBack = 31;
     private const int DaysAhead = 366;
 
-    private static readonly TimeOnly UsualTime = new(9, 0);
     private static readonly TimeSpan UsualLength = TimeSpan.FromHours(1);
 
     /// <summary>Null when the message holds no order.</summary>
@@ -36,7 +35,7 @@ sealed class Orders(EventReader reader)
     private static CompanionReply ProposeNew(Order order, Sentences say, UserTime user)
     {
         if (TimesOfNew(order.When, user) is not { } times)
-            return new(say.AskFor("when"));
+            return new(say.AskFor(order.When is { Times: [], Day.Next: not null } ? "hour" : "when"));
         if (!order.Rest.Plain.Any(char.IsLetterOrDigit))
             return new(say.AskFor("title"));
         var title = order.Rest.Excerpt(Limits.Name);
@@ -49,7 +48,7 @@ sealed class Orders(EventReader reader)
     {
         var (first, last) = when.Times switch
         {
-            [] => (when.Days.Count > 0 ? UsualTime : null, null),
+            [] => (null, null),
             [var from, var to] when to.Words.Index == from.Words.Index + from.Words.Length + 1 => (from.Time, to.Time), // "de 14h à 16h"
             _ => (when.Times.FindLast(time => !When.IsOrigin(time.Words))?.Time, (TimeOnly?)null),
         };
@@ -77,10 +76,10 @@ sealed class Orders(EventReader reader)
     private static EventTimes? TimesOfMoved(When when, EventTimes former, TimeZoneInfo zone)
     {
         var clock = former.ClockIn(zone);
-        var day = when.Days.FindLast(one => !When.IsOrigin(one.Words)) is { } namedDay ? namedDay.Next : DateOnly.FromDateTime(clock);
+        var day = when.Day is { } namedDay ? namedDay.Next : DateOnly.FromDateTime(clock);
         var time = !former.AllDay && when.Times.FindLast(one => !When.IsOrigin(one.Words)) is { } namedTime
             ? namedTime.Time : TimeOnly.FromDateTime(clock);
-        if (day is null || time is null || former.LengthIn(zone) > EventTimes.LastDay.ToDateTime(TimeOnly.MinValue) - day.Value.ToDateTime(time.Value))
+        if (day is null || time is null || (!former.AllDay && when.Day?.Holds(time.Value) == false) || former.LengthIn(zone) > EventTimes.LastDay.ToDateTime(TimeOnly.MinValue) - day.Value.ToDateTime(time.Value))
             return null;
         return EventTimes.At(day.Value.ToDateTime(time.Value), former.LengthIn(zone), former.AllDay, zone);
     }

@@ -3,7 +3,7 @@ using Microsoft.EntityFrameworkCore;
 
 namespace Tovin.Backend;
 
-/// <summary>A first synthesis, made of the user's own words only.</summary>
+/// <summary>A first synthesis, made of the user's own words only. What speaks of dying or self-harm is never among them: a program must not keep it as a wish or a plan.</summary>
 static partial class SynthesisDraft
 {
     /// <summary>It is not stored, and never longer than what can be saved.</summary>
@@ -11,7 +11,7 @@ static partial class SynthesisDraft
     {
         var messages = await db.CompanionMessages.Where(message => message.SessionId == session.Id && message.Kind == CompanionMessageKind.Talk)
             .OrderBy(message => message.Id).Select(message => message.Content).ToListAsync();
-        var body = string.Join("\n\n", messages.Select(message => message.Trim())).Cut(Synthesis.MaxLength);
+        var body = string.Join("\n\n", messages.Where(message => !SelfHarm.IsIn(Wording.Of(message))).Select(message => message.Trim())).Cut(Synthesis.MaxLength);
         var (text, label) = (Wording.Of(body), FrenchDates.Label(session.Period));
         return new()
         {

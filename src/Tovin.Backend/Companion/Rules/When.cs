@@ -3,11 +3,21 @@ using System.Text.RegularExpressions;
 
 namespace Tovin.Backend;
 
-/// <summary>A day that a sentence names. "Vendredi" and "12 mars" fit many days.</summary>
+/// <summary>A day that a sentence names, perhaps with a part of it, as in "samedi soir". "Vendredi" and "12 mars" fit many days.</summary>
 sealed record NamedDay(Match Words, Func<DateOnly, bool> Fits, DateOnly Earliest)
 {
     /// <summary>The next 29 February can be four years away.</summary>
     private const int DaysAhead = 4 * 366;
+
+    /// <summary>A part of the day is no hour, but rules most hours out.</summary>
+    public bool Holds(TimeOnly time) => Words.Groups["part"].Value switch
+    {
+        "" => true,
+        "matin" => time.Hour is >= 5 and < 12,
+        "soir" => time.Hour >= 17,
+        "nuit" => time.Hour is >= 21 or < 6,
+        _ => time.Hour is >= 12 and < 19,
+    };
 
     /// <summary>Null for a day that is over or does not exist.</summary>
     public DateOnly? Next => Enumerable.Range(0, DaysAhead).Select(Earliest.AddDays).Where(Fits).Cast<DateOnly?>().FirstOrDefault();
@@ -22,12 +32,21 @@ sealed partial record When(List<NamedDay> Days, List<NamedTime> Times)
     private const string WeekDay = "(?<weekday>lundi|mardi|mercredi|jeudi|vendredi|samedi|dimanche)";
     private const string Month = "(?<name>janvier|fevrier|mars|avril|mai|juin|juillet|aout|septembre|octobre|novembre|decembre)";
 
+    private const string PartOfDay = @"(?<part>matin|apres.midi|soir|nuit)";
+
     private static readonly List<string> PlainMonths = [.. FrenchDates.Months.Select(month => Wording.Of(month).Plain)];
 
     public IEnumerable<Match> Words => Days.Select(day => day.Words).Concat(Times.Select(time => time.Words));
 
-    public static When In(Wording sentence, DateOnly today) =>
-        new([.. DayWords().Matches(sentence.Plain).Select(words => ReadDay(words, today))], [.. TimeWords().Matches(sentence.Plain).Select(ReadTime)]);
+    /// <summary>Where something shall be.</summary>
+    public NamedDay? Day => Days.FindLast(day => !IsOrigin(day.Words));
+
+    public static When In(Wording sentence, DateOnly today)
+    {
+        var when = new When([.. DayWords().Matches(sentence.Plain).Select(words => ReadDay(words, today))], []);
+        when.Times.AddRange(TimeWords().Matches(sentence.Plain).Select(words => ReadTime(words, when.Day)));
+        return when;
+    }
 
     /// <summary>Whether it stands after "de", as in "la piscine de vendredi": it then tells where something is, not where it shall go.</summary>
     public static bool IsOrigin(Match words) => words.Groups["of"].Success;
@@ -45,10 +64,12 @@ sealed partial record When(List<NamedDay> Days, List<NamedTime> Times)
         return new(words, day => day == meant, today);
     }
 
-    private static NamedTime ReadTime(Match words)
+    /// <summary>"8h" is in the evening when the day is named as "samedi soir".</summary>
+    private static NamedTime ReadTime(Match words, NamedDay? day)
     {
         var (hour, minute) = (Number(words, "hour") ?? 12, Number(words, "minute") ?? 0);
-        hour += words.Groups["late"].Success && hour < 12 ? 12 : 0;
+        var isLate = words.Groups["late"].Success || (day is not null && hour < 12 && !day.Holds(new(hour, 0)) && day.Holds(new(hour + 12, 0)));
+        hour += isLate && hour < 12 ? 12 : 0;
         return new(words, hour < 24 && minute < 60 ? new TimeOnly(hour, minute) : null);
     }
 
@@ -58,7 +79,8 @@ sealed partial record When(List<NamedDay> Days, List<NamedTime> Times)
     [GeneratedRegex(
         @"\b((?<of>de |du |d')|(pour |a |au )?(le |ce )?)"
         + $@"(({WeekDay} )?(?<day>[0-9]{{1,2}})(/(?<month>[0-9]{{1,2}})(/(?<year>[0-9]{{4}}))?|(er)? {Month}( (?<year>[0-9]{{4}}))?)"
-        + $@"|{WeekDay}( prochain)?|(?<near>aujourd\W?hui|apres\W?demain|demain|hier))\b")]
+        + $@"|{WeekDay}( prochain)?|(?<near>aujourd\W?hui|apres\W?demain|demain|hier))( (au |dans l')?{PartOfDay})?\b"
+        + $@"|\b((?<of>de )|pour )?cet?(te)? {PartOfDay}\b")]
     private static partial Regex DayWords();
 
     /// <summary>"Pendant 2h" and "dans 2h" are lengths.</summary>

@@ -1,6 +1,7 @@
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
 using Microsoft.AspNetCore.Http.HttpResults;
+using Microsoft.AspNetCore.Mvc;
 using Microsoft.AspNetCore.Routing;
 using Microsoft.EntityFrameworkCore;
 
@@ -25,7 +26,8 @@ static class AlertRoutes
 
     internal sealed record SendRequest(string Type, HashSet<string> RecipientIds);
 
-    internal sealed record SentAnswer(int DeliveredCount);
+    /// <param name="Unreached">The names of those who get it on no device.</param>
+    internal sealed record SentAnswer(int DeliveredCount, IReadOnlyList<string> Unreached);
 
     internal sealed record AlertAnswer(int Id, string Type, DateTime CreatedAt, IReadOnlyList<RecipientAnswer> Recipients);
 
@@ -39,8 +41,13 @@ static class AlertRoutes
 
     internal sealed record DefaultsAnswer(string Type, IReadOnlyList<string> RecipientIds);
 
-    private static async Task<SentAnswer> SendAsync(SendRequest request, Caller caller, AlertSender sender) =>
-        new((await sender.SendAsync(caller, request.Type, request.RecipientIds)).Recipients.Count(to => to.Delivered));
+    /// <param name="age">For how many seconds the program has been trying to send it.</param>
+    private static async Task<SentAnswer> SendAsync(SendRequest request, [FromHeader(Name = "Alert-Age")] int? age, Caller caller, AlertSender sender)
+    {
+        var alert = await sender.SendAsync(caller, request.Type, request.RecipientIds, TimeSpan.FromSeconds(Math.Max(0, age ?? 0)));
+        var recipients = alert.Recipients.ToLookup(to => to.Delivered, to => to.Name);
+        return new(recipients[true].Count(), [.. recipients[false]]);
+    }
 
     private static async Task<PageAnswer<AlertAnswer>> ListAsync(Caller caller, Database db)
     {

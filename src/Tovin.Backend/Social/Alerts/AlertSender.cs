@@ -2,7 +2,10 @@ using Microsoft.EntityFrameworkCore;
 
 namespace Tovin.Backend;
 
-/// <summary>Sends an alert. A recipient counts as reached only with a notification that is stored. Call it within a transaction.</summary>
+/// <summary>
+/// Sends an alert. A recipient counts as reached only with a notification that is stored, and a device on which it shows.
+/// Call it within a transaction.
+/// </summary>
 sealed class AlertSender(
     Database db, Referents referents, Notifier notifier, OutboxFolder outbox, AfterCommit afterCommit, TimeProvider time)
 {
@@ -12,8 +15,12 @@ sealed class AlertSender(
     /// <summary>Shorter than the program's countdown: somebody who really sends again is always heard again.</summary>
     private static readonly TimeSpan DoubleRequest = TimeSpan.FromSeconds(2);
 
+    /// <summary>A program that got no answer tries again, perhaps after a night's sleep. What was urgent then must not look so now.</summary>
+    private static readonly TimeSpan Life = TimeSpan.FromMinutes(10);
+
     /// <summary>Somebody who stopped being an emergency contact a moment ago does not keep the alert from the others.</summary>
-    public async Task<Alert> SendAsync(Caller caller, string typeKey, HashSet<string> recipientIds)
+    /// <param name="age">For how long the program has been trying to send it.</param>
+    public async Task<Alert> SendAsync(Caller caller, string typeKey, HashSet<string> recipientIds, TimeSpan age = default)
     {
         var all = await referents.OfAsync(caller.Id);
         if (all.Count == 0)
@@ -24,6 +31,8 @@ sealed class AlertSender(
         var alert = Alert.Create(caller.Id, await db.GetAlertTypeAsync(caller, typeKey), chosen, time.GetUtcNow().UtcDateTime);
         if (await FindTwinAsync(alert) is { } twin)
             return twin;
+        if (age > Life)
+            throw new Failure(410, "too_late", "Cette alerte n’est pas partie à temps.");
         // Only those that were really sent: a full disk or a busy server must not use up somebody's calls for help.
         if (await db.Alerts.Of(caller).CountAsync(other => other.CreatedAt > alert.CreatedAt - Lately) >= MaxLately)
             throw Failure.TooMany();

@@ -32,16 +32,18 @@ static class ConversationRoutes
         int UnreadCount,
         bool Muted,
         int PeerUserId,
-        string? PeerName)
+        string? PeerName,
+        bool Closed)
     {
-        public static ConversationAnswer Of(Member seat, Account? peer, string? lastMessage)
+        /// <param name="isClosed">Nothing can be written there any more: the two are no contacts.</param>
+        public static ConversationAnswer Of(Member seat, Account? peer, string? lastMessage, bool isClosed)
         {
             var chat = seat.Conversation;
             return new(
                 chat.Id, chat.Kind, chat.GroupId, chat.CourseId, chat.ParentId, chat.InitiatorId, chat.IsBroadcast, chat.CreatedAt, chat.UpdatedAt,
                 peer?.DisplayName ?? chat.Title,
                 lastMessage is null ? null : lastMessage.Cut(Message.PreviewLength),
-                seat.UnreadCount, seat.IsMuted, peer?.Id ?? 0, peer?.DisplayName);
+                seat.UnreadCount, seat.IsMuted, peer?.Id ?? 0, peer?.DisplayName, isClosed);
         }
     }
 
@@ -49,17 +51,21 @@ static class ConversationRoutes
 
     internal sealed record MuteRequest(bool Muted);
 
-    private static Task<PageAnswer<ConversationAnswer>> ListAsync([AsParameters] PageRequest page, Caller caller, Database db) =>
-        db.SeatsOf(caller.Id).WithChat().AsNoTracking()
+    private static Task<PageAnswer<ConversationAnswer>> ListAsync([AsParameters] PageRequest page, Caller caller, Database db)
+    {
+        var talking = db.Talking();
+        return db.SeatsOf(caller.Id).WithChat().AsNoTracking()
             .SelectMany(seat => db.Accounts.Where(peer => peer.Id == seat.PeerId).DefaultIfEmpty(), (seat, peer) => new
             {
                 seat,
                 peer,
                 Last = db.Messages.Where(message => message.ConversationId == seat.ConversationId)
                     .OrderByDescending(message => message.Id).Select(message => message.Content).FirstOrDefault(),
+                IsClosed = !talking.Any(open => open.Id == seat.Id),
             })
             .OrderBy(row => row.seat.ConversationId)
-            .ToPageAsync(page, row => ConversationAnswer.Of(row.seat, row.peer, row.Last));
+            .ToPageAsync(page, row => ConversationAnswer.Of(row.seat, row.peer, row.Last, row.IsClosed));
+    }
 
     /// <summary>The mark only moves forward: marks can overtake each other on their way.</summary>
     private static async Task<NoContent> MarkReadAsync(int id, ReadRequest request, Caller caller, Database db)

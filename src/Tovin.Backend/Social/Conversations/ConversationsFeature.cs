@@ -25,5 +25,9 @@ sealed class ConversationsFeature : Feature
             .Select(chat => chat.Id).ToListAsync(cancellationToken);
         await db.Conversations.Where(chat => EF.Parameter(miscounted).Contains(chat.Id)).ExecuteUpdateAsync(
             set => set.SetProperty(chat => chat.MessageCount, chat => db.Messages.Count(message => message.ConversationId == chat.Id)), cancellationToken);
+        await db.Members.Where(seat => seat.UnreadCount > 0 && EF.Parameter(miscounted).Contains(seat.ConversationId)).ExecuteUpdateAsync(
+            set => set.SetProperty(seat => seat.UnreadCount, seat => db.Messages.Count(message =>
+                message.ConversationId == seat.ConversationId && message.Id > seat.ReadId && message.AccountId != seat.AccountId)),
+            cancellationToken);
     }
 }

@@ -49,6 +49,28 @@ static class GroupRole
     public const string Member = "member";
 }
 
+static class GroupOwners
+{
+    /// <summary>
+    /// A group whose owner has deleted the account passes to its longest member: else nobody could rename or extend it.
+    /// One in which only teachers and staff speak to all passes only to one of them.
+    /// </summary>
+    public static async Task PassOnGroupsAsync(this Database db)
+    {
+        var seats = await db.Members.Include(seat => seat.Account).Include(seat => seat.Conversation)
+            .Where(seat => seat.PeerId == null && seat.Conversation.GroupId != null
+                && !db.Members.Any(owner => owner.ConversationId == seat.ConversationId && owner.Role == GroupRole.Owner))
+            .OrderBy(seat => seat.JoinedAt).ThenBy(seat => seat.Id).ToListAsync();
+        foreach (var heir in seats.Where(seat => seat.SpeaksToAll).DistinctBy(seat => seat.ConversationId))
+        {
+            await db.Members.IgnoreQueryFilters().Where(seat => seat.ConversationId == heir.ConversationId && seat.Role == GroupRole.Owner)
+                .ExecuteUpdateAsync(set => set.SetProperty(seat => seat.Role, GroupRole.Member));
+            heir.Role = GroupRole.Owner;
+        }
+        await db.SaveChangesAsync();
+    }
+}
+
 partial class Database
 {
     public DbSet<Group> Groups => Set<Group>();

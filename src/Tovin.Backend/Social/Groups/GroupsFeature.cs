@@ -11,12 +11,13 @@ sealed class GroupsFeature : Feature
 
     public override Task AddSamplesAsync(Samples samples) => GroupSamples.AddAsync(samples);
 
-    /// <summary>What erased accounts leave behind: groups without anybody, and chats of two with one.</summary>
-    public override Task CleanAsync(IServiceProvider services, DateTime now, CancellationToken cancellationToken)
+    /// <summary>What erased accounts leave behind: groups without anybody or without an owner, and chats of two with one.</summary>
+    public override async Task CleanAsync(IServiceProvider services, DateTime now, CancellationToken cancellationToken)
     {
         var db = services.GetRequiredService<Database>();
-        return db.Groups.IgnoreQueryFilters()
+        await db.Groups.IgnoreQueryFilters()
             .Where(group => !group.Chat.Members.Any(seat => seat.PeerId == null || db.Accounts.Any(peer => peer.Id == seat.PeerId)))
             .ExecuteDeleteAsync(cancellationToken);
+        await db.InTurnAsync(() => db.PassOnGroupsAsync());
     }
 }

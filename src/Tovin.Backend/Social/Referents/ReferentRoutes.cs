@@ -36,9 +36,14 @@ static class ReferentRoutes
     {
         var referent = (await referents.OfAsync(caller.Id)).Find(referent => referent.Id == id) ?? throw Failure.NotFound();
         if (referent.Invite is { } invite)
+        {
             (invite.Status, invite.Phone) = (ReferentInvite.Revoked, null);
+            await referents.TellEndAsync(invite, caller.Account);
+        }
         else
+        {
             await links.EndAsync([referent.Link!], caller.Id);
+        }
         return TypedResults.NoContent();
     }
 

@@ -3,19 +3,19 @@ using Microsoft.EntityFrameworkCore;
 namespace Tovin.Backend;
 
 /// <summary>Somebody who gets a user's alerts: another user by a link, or an outside person by an invitation.</summary>
-sealed record Referent(string Id, string Name, string Type, Relationship? Link = null, ReferentInvite? Invite = null)
+/// <param name="IsReachable">
+/// Whether an alert gets to a device of theirs. Who is signed in nowhere sees none, and text messages stay in the outbox.
+/// </param>
+sealed record Referent(string Id, string Name, string Type, bool IsReachable = false, Relationship? Link = null, ReferentInvite? Invite = null)
 {
     public const string Other = "other";
     public const string Tutor = "tutor";
     public const string Caregiver = "caregiver";
 
-    /// <summary>Text messages stay in the outbox, so only users of the program are really reached.</summary>
-    public bool IsReachable => Link is not null;
-
     public string Channel => Link is null ? "sms" : "app";
 
-    public static Referent Of(Relationship link) =>
-        new($"rel_{link.Id}", link.To.DisplayName, link.Type switch { LinkType.Tutor => Tutor, LinkType.Caregiver => Caregiver, _ => Other }, Link: link);
+    public static Referent Of(Relationship link, bool isSignedIn) => new(
+        $"rel_{link.Id}", link.To.DisplayName, link.Type switch { LinkType.Tutor => Tutor, LinkType.Caregiver => Caregiver, _ => Other }, isSignedIn, link);
 
     public static Referent Of(ReferentInvite invite) => new($"ext_{invite.Id}", invite.Name, invite.ReferentType, Invite: invite);
 }
@@ -31,9 +31,11 @@ sealed class Referents(Database db, OutboxFolder outbox, BackendSettings setting
         var links = await db.LinksOf(accountId)
             .Where(link => link.FromId == accountId && link.Status == LinkStatus.Accepted && LinkType.Emergency.Contains(link.Type))
             .OrderBy(link => link.Id).ToListAsync();
+        var people = links.ConvertAll(link => link.ToId);
+        var signedIn = await db.ListeningDevices().Select(device => device.AccountId).Where(id => EF.Parameter(people).Contains(id)).ToListAsync();
         var invites = await db.ReferentInvites.Where(invite => invite.AccountId == accountId && invite.Status == ReferentInvite.Accepted)
             .OrderBy(invite => invite.Id).ToListAsync();
-        return [.. links.Select(Referent.Of).Concat(invites.Select(Referent.Of)).ByName(referent => referent.Name)];
+        return [.. links.Select(link => Referent.Of(link, signedIn.Contains(link.ToId))).Concat(invites.Select(Referent.Of)).ByName(referent => referent.Name)];
     }
 
     /// <summary>An address has one invitation: inviting it again sends a new link in place of the old one.</summary>
@@ -58,4 +60,11 @@ sealed class Referents(Database db, OutboxFolder outbox, BackendSettings setting
             "Répondre à l’invitation"));
         return invite;
     }
+
+    /// <summary>The counterpart of the notice that users of the program get.</summary>
+    public Task TellEndAsync(ReferentInvite invite, Account from) => outbox.SendAsync(new Mail(
+        "fin-contact-urgence",
+        invite.Email,
+        $"Vous n’êtes plus contact d’urgence pour {from.DisplayName}",
+        $"Bonjour {invite.Name}. {from.DisplayName} ne vous enverra plus d’alertes par SMS depuis Tovin. Il n’y a rien à faire."));
 }

@@ -10,6 +10,7 @@ sealed class ReferentsFeature : Feature
     {
         services.AddScoped<Referents>();
         services.AddScoped<InvitePage>();
+        services.AddScoped<Departure>();
     }
 
     public override void Map(IEndpointRouteBuilder routes)

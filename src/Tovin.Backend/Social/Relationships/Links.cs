@@ -36,6 +36,7 @@ sealed class Links(Database db, Categories categories, Notifier notifier, RateLi
         (link.Status, link.RespondedAt, link.UpdatedAt) = (status, Now, Now);
         if (status != LinkStatus.Accepted)
             return;
+        await notifier.TellAsync(Notice.Accepted(link), link.FromId);
         var kind = link.IsEmergency ? CategoryKind.Referents : link.Type == LinkType.Teacher ? CategoryKind.Teachers : CategoryKind.Friends;
         foreach (var accountId in new[] { link.FromId, link.ToId })
         {
@@ -52,6 +53,9 @@ sealed class Links(Database db, Categories categories, Notifier notifier, RateLi
         await EndAsync(await db.LinksBetween(blocker.Id, other.Id).Where(rest => rest.Id != link.Id).ToListAsync(), blocker.Id);
         await SettleRequestAsync(link);
         await TellEndAsync(link, blocker.Id);
+        // The other one can no longer open their chat, nor what was said in it.
+        await db.Notifications.Where(row => row.AccountId == other.Id && db.Members.Any(seat =>
+            seat.ConversationId == row.ConversationId && seat.AccountId == other.Id && seat.PeerId == blocker.Id)).ExecuteDeleteAsync();
         link.Filings.Clear();
         (link.From, link.To, link.Status, link.UpdatedAt) = (blocker, other, LinkStatus.Blocked, Now);
     }
@@ -76,8 +80,21 @@ sealed class Links(Database db, Categories categories, Notifier notifier, RateLi
             .ExecuteUpdateAsync(set => set.SetProperty(row => row.IsRead, true));
     }
 
-    /// <summary>Nobody should go on believing that they would get somebody's alerts.</summary>
-    private Task TellEndAsync(Relationship link, int byAccountId) => link is { IsEmergency: true, Status: LinkStatus.Accepted } && link.ToId != byAccountId
-        ? notifier.TellAsync(Notice.ReferentRemoved(link.From), link.ToId)
-        : Task.CompletedTask;
+    /// <summary>
+    /// Nobody should go on believing that somebody would get their alerts, or that they would get somebody's. Who has ended it
+    /// knows, and the other one never learns why.
+    /// </summary>
+    public async Task TellEndAsync(Relationship link, int byAccountId)
+    {
+        if (link.Status != LinkStatus.Accepted)
+            return;
+        link.UpdatedAt = Now;
+        await notifier.TellAsync(Notice.Ended(link), link.Other(byAccountId).Id);
+        if (!link.IsEmergency)
+            return;
+        if (link.ToId != byAccountId)
+            await notifier.TellAsync(Notice.ReferentRemoved(link.From), link.ToId);
+        else
+            await notifier.TellAsync(Notice.ReferentLost(link.To), link.FromId);
+    }
 }

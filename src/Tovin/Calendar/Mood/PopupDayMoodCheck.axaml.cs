@@ -41,7 +41,7 @@ public partial class PopupDayMoodCheck : Popup, ITextLocalizer
     private void UpdateSubtitle()
     {
         var count = _rows.Count(row => string.IsNullOrEmpty(row.currentThumb));
-        _subtitle.Text = L.Get(count > 0 ? "PopupDayMoodCheck_Subtitle" : "PopupDayMoodCheck_Done").Replace("%COUNT%", count.ToString(CultureInfo.InvariantCulture));
+        SetSubtitle(L.Get(count > 0 ? "PopupDayMoodCheck_Subtitle" : "PopupDayMoodCheck_Done").Replace("%COUNT%", count.ToString(CultureInfo.InvariantCulture)));
     }
 
     private async Task PersistThumbAsync(AgendaEventThumbRow row, CalendarItem item, string? thumb)

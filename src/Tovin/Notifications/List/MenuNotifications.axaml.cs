@@ -1,5 +1,3 @@
-using Tovin.Social;
-
 namespace Tovin.Notifications;
 
 /// <summary>What has happened lately, the newest first. It follows the pushes while it is open.</summary>
@@ -17,7 +15,11 @@ public partial class MenuNotifications : Menu
         _load = new Latest(lifetime);
         _notice.ShowLoading(lifetime);
         _markAllRead.Click += (_, _) => _app.Run(() => MarkAsync(new WebServiceApiNotificationsMarkAllRead()));
-        PushDispatcher.OnIncoming.Listen(lifetime, Refresh);
+        PushDispatcher.OnIncoming.Listen(lifetime, push =>
+        {
+            if (push is null or { isListed: true })
+                Refresh();
+        });
         Clock.onDayChanged.Listen(lifetime, () => _list.SetRows(_rows, MakeRow)); // what came today has come yesterday
     }
 

@@ -1,7 +1,5 @@
 using Avalonia.Controls;
-using FluentIcons.Common;
 using static Tovin.Ui.UISkinDefinition;
-using Kind = Tovin.Notifications.NotificationsManager.Type;
 
 namespace Tovin.Notifications;
 
@@ -18,8 +16,8 @@ public partial class NotificationRow : Button
         _time.Text = notification.createdAt is { } time ? Describe(time) : null;
         _unread.IsVisible = !notification.isRead;
         _title.Classes.Set("strong", !notification.isRead);
-        Look.SetIcon(_plate, IconOf(notification));
-        if (notification.isAlert)
+        Look.SetIcon(_plate, notification.kind.icon);
+        if (notification.kind.isUrgent)
             _plate.Foreground = UISkinManager.GetBrush(SkinColorDefinitions.Alert);
         else
             _plate.Classes.Add("palette1");
@@ -32,14 +30,4 @@ public partial class NotificationRow : Button
         var day = UtilsDateFormat.GetLocalizedDateTime(UtilsDateFormat.DatePattern.ABREVIATION, time, hourIfToday: true, yesterday: true, Clock.Now);
         return time.Date == Clock.Now.Date ? day : $"{day} · {UtilsDateFormat.GetTimeToString(time)}";
     }
-
-    private static Symbol IconOf(Push push) => push switch
-    {
-        { isAlert: true } => Symbol.PersonAlert,
-        { type: Kind.Message } => Symbol.Comment,
-        { type: Kind.RelationshipRequest } => Symbol.PersonAdd,
-        { type: Kind.CalendarSource } => Symbol.Calendar,
-        { kind: "referent_removed" } => Symbol.PersonDelete,
-        _ => Symbol.Alert,
-    };
 }

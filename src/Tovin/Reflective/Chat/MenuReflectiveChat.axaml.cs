@@ -175,13 +175,9 @@ public partial class MenuReflectiveChat : Menu, ITextLocalizer
     private async Task CloseAsync(ReflectiveSession session)
     {
         GiveUpRetry();
-        var isClosed = await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveSessionClose(session.id).RunAsync(), lifetime);
-        if (_account.hasEnded)
-            return;
-        if (isClosed)
+        var sign = new FailureSign(lifetime, _errorBanner) { title = L.Get("MenuReflectiveChat_Title"), textId = GenericError };
+        if (await _app.SaveAsync(new WebServiceApiReflectiveSessionClose(session.id), sign))
             session.status = ReflectiveStatus.Closed;
-        else
-            ShowError(() => L.Get(GenericError));
         ApplyState();
     }
 

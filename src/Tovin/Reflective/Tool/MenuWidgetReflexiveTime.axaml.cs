@@ -98,9 +98,13 @@ public partial class MenuWidgetReflexiveTime : MenuWidgetBase
         _starting = true;
         _error.Hide();
         var call = new WebServiceApiReflectiveSessionCreate(((ReflectivePeriod)_picker.period).PeriodRange(_picker.anchor));
-        if (await _app.RunQuietlyAsync(() => call.ReadAsync(), lifetime) is not { session: { } session } created)
-            ShowStartFailure(call.errorCode);
-        else if (_app.menuManager.currentMenu == this && !lifetime.hasEnded)
+        var sign = new FailureSign(lifetime, _error)
+        {
+            title = L.Get("Widget_ReflexiveTime"),
+            textId = "ReflectiveError_Generic",
+            refusals = [(503, "ReflectiveError_503")],
+        };
+        if (await _app.SaveAsync(call, sign) is { session: { } session } created && _app.menuManager.currentMenu == this && !lifetime.hasEnded)
             await _app.menuManager.OpenAsync<MenuReflectiveChat>(chat => chat.SetSession(session, created.greeting));
         _starting = false;
     }

@@ -35,6 +35,8 @@ public partial class MenuConversationDetail : Menu
 
     public int conversationId { get; private set; }
 
+    private bool isClosed => _closedLabel.IsVisible;
+
     private string? title => string.IsNullOrEmpty(_peerName) ? _conversation?.DisplayLabel() : _peerName;
 
     public void SetConversationId(int id)
@@ -93,14 +95,14 @@ public partial class MenuConversationDetail : Menu
     private void WithdrawNotice()
     {
         if (_app.menuManager.currentMenu == this && _app.popupManager.topPopup == null)
-            PushDispatcher.OnChatSeen(conversationId);
+            _app.notificationsManager.notices.Withdraw(SocialPushes.TopicOf(conversationId));
     }
 
     private void Enter()
     {
         _visit?.End();
         var (visit, id) = (_visit = lifetime.CreateChild(), conversationId);
-        _history = new ChatHistory(id, visit);
+        _history = new ChatHistory(id, _app.account.userId, visit);
         _history.onLoaded += OnLoaded;
         _history.onFailed += OnFailed;
         _history.onNewer += OnNewer;
@@ -124,13 +126,19 @@ public partial class MenuConversationDetail : Menu
         ShowOlderLine();
         _notice.Hide();
         ShowTyping(false);
-        RefreshPresence();
+        ShowClosed(false);
         ApplyHeaderAndInputHints();
     }
 
     private void Listen(Lifetime visit)
     {
         _realtime.onPresence.Listen(visit, RefreshPresence);
+        _draft.onReturned.Listen(visit, CheckWhetherClosed);
+        PushDispatcher.OnIncoming.Listen(visit, push =>
+        {
+            if (push?.IsAboutContacts() == true)
+                CheckWhetherClosed();
+        });
         _realtime.onSubscribed.Listen(visit, id =>
         {
             if (id == conversationId)
@@ -169,6 +177,14 @@ public partial class MenuConversationDetail : Menu
             _visit!.Run(FindConversationAsync);
     }
 
+    /// <summary>The other one may have ended the contact, or they have found together again.</summary>
+    private void CheckWhetherClosed()
+    {
+        if (_conversation is not { IsDirect: false })
+            _visit!.Run(FindConversationAsync);
+        RequestAppend();
+    }
+
     private void RequestAppend() => _visit!.Run(_history.AppendAsync);
 
     private async Task FindConversationAsync()
@@ -177,6 +193,7 @@ public partial class MenuConversationDetail : Menu
             return;
         found.Muted = _conversation?.Muted ?? found.Muted; // a change may still be on its way to the server
         _conversation = found;
+        ShowClosed(found.Closed);
         if (_peerUserId == 0 && found.IsDirect)
             SetPeerUserId(found.PeerUserId);
         ApplyHeaderAndInputHints();
@@ -191,7 +208,7 @@ public partial class MenuConversationDetail : Menu
 
     private void OnLoaded(List<Message> newest)
     {
-        _notice.Show(newest.Count == 0 ? "MenuConversation_Empty" : null);
+        _notice.Show(newest.Count == 0 && !isClosed ? "MenuConversation_Empty" : null);
         _messages.AddNewer(newest);
     }
 
@@ -234,9 +251,18 @@ public partial class MenuConversationDetail : Menu
     private void OnFailed(int status)
     {
         if (status is 403 or 404)
-            _notice.Show("MenuConversation_Closed");
+            ShowClosed(true);
         else
             _notice.ShowFailure(() => _visit!.Run(LoadAsync));
+    }
+
+    /// <summary>What was typed stays in the draft.</summary>
+    private void ShowClosed(bool isClosed)
+    {
+        _closedLabel.IsVisible = isClosed;
+        if (isClosed)
+            _notice.Hide();
+        RefreshPresence();
     }
 
     private void ShowTyping(bool isTyping)
@@ -248,7 +274,7 @@ public partial class MenuConversationDetail : Menu
             _typingHide.Stop();
     }
 
-    private void RefreshPresence() => _onlineLabel.IsVisible = _realtime.IsUserOnline(_peerUserId);
+    private void RefreshPresence() => _onlineLabel.IsVisible = !isClosed && _realtime.IsUserOnline(_peerUserId);
 
     private void ApplyHeaderAndInputHints()
     {

@@ -1,3 +1,5 @@
+using Tovin.Notifications;
+
 namespace Tovin.Social;
 
 /// <summary>The way to contacts, groups and notifications.</summary>

@@ -1,17 +1,28 @@
+using Tovin.Notifications;
+
 namespace Tovin.Social;
 
 /// <summary>Who gets the user's alerts, and who has been asked to.</summary>
 public partial class MenuReferents : Menu
 {
+    /// <summary>What the id of a contact begins with who uses the program; the id of the link follows.</summary>
+    private const string LinkPrefix = "rel_";
+
     private readonly Latest _load;
+    private readonly Latest _question;
 
     public MenuReferents()
     {
         InitializeComponent();
-        _load = new Latest(lifetime);
+        (_load, _question) = (new Latest(lifetime), new Latest(lifetime));
         _inviteButton.Click += (_, _) => ReferentInviteFlow.Start(Refresh);
         GuideAnchors.Register(this, "Invite", _inviteButton);
-        app.shell.onWindowActivated.Listen(lifetime, Refresh); // somebody may have accepted meanwhile
+        app.shell.onWindowActivated.Listen(lifetime, Refresh); // an invitation by mail may have been accepted meanwhile
+        PushDispatcher.OnIncoming.Listen(lifetime, push =>
+        {
+            if (push?.IsAboutContacts() == true)
+                Refresh();
+        });
         _notice.ShowLoading(lifetime);
         Refresh();
     }
@@ -24,11 +35,13 @@ public partial class MenuReferents : Menu
 
     /// <summary>Asks, and then removes an emergency contact, even if the screen closes meanwhile.</summary>
     /// <param name="onDone">Runs after a failure too.</param>
-    public static void ConfirmRemoveReferent(string? referentId, string? name, Action? onDone)
+    public static async Task ConfirmRemoveReferentAsync(string? referentId, string? name, Action? onDone, CancellationToken cancellation)
     {
         if (string.IsNullOrEmpty(referentId))
             return;
         var body = string.Format(L.Get("MenuReferents_Delete_BodyNotified"), name).Trim();
+        if (referentId.StartsWith(LinkPrefix, StringComparison.Ordinal) && await app.LoadQuietlyAsync(() => IsLastLinkAsync(referentId, cancellation)))
+            body += $" {L.Get("MenuReferents_Delete_LastLink")}";
         app.popupManager.Confirm(L.Get("MenuReferents_Delete_Title"), body, L.Get("MenuReferents_Delete_Confirm"), Remove).SetDestructive();
 
         void Remove() => app.Run(() => RemoveReferentAsync(referentId, onDone));
@@ -40,11 +53,22 @@ public partial class MenuReferents : Menu
             _load.Run(LoadAsync);
     }
 
+    /// <summary>Whether the two are no contacts in any other way.</summary>
+    private static async Task<bool> IsLastLinkAsync(string referentId, CancellationToken cancellation)
+    {
+        var byPerson = (await WebServiceApiRelationshipsList.AllAsync(Relationship.STATUS_ACCEPTED, cancellation))?
+            .ToLookup(link => link.OtherUserId(app.userManager.userId));
+        return byPerson?.Any(links => links.Select(link => LinkPrefix + link.Id).SequenceEqual([referentId])) == true;
+    }
+
     private static async Task RemoveReferentAsync(string id, Action? onDone)
     {
         await app.SaveAsync(new WebServiceApiReferentDelete(id), new() { title = L.Get("MenuReferents_Delete_Confirm"), textId = "MenuReferents_Delete_Error" });
         onDone?.Invoke();
     }
+
+    private void AskToRemove(Referent referent) =>
+        _question.Run(cancellation => ConfirmRemoveReferentAsync(referent.Id, referent.Name, Refresh, cancellation));
 
     /// <summary>One name for each person whom the user has asked.</summary>
     private static IEnumerable<string?> OutgoingReferentRequests(List<Relationship> pending, int me) => pending
@@ -65,7 +89,7 @@ public partial class MenuReferents : Menu
             .Concat((await invites ?? []).Where(invite => invite.IsPending).Select(invite => invite.Name));
         List<(string? Name, string Role, Action? Remove)> rows =
         [
-            .. contacts.Select(one => (one.Name, one.Subtitle(), (Action?)(() => ConfirmRemoveReferent(one.Id, one.Name, Refresh)))),
+            .. contacts.Select(one => (one.Name, one.Subtitle(), (Action?)(() => AskToRemove(one)))),
             .. asked.Select(name => (name, PendingLabel(), (Action?)null)),
         ];
         _notice.Hide();

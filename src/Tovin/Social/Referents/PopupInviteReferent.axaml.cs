@@ -29,21 +29,14 @@ public partial class PopupInviteReferent : Popup
 
     protected override IInputElement FirstFocus() => _inputName.inputField;
 
-    private static string ErrorTextFor(WebServiceBase call) => call switch
-    {
-        { errorCode: 429 } => "PopupInviteReferent_Error_RateLimited",
-        { apiError: ReferentInviteResult.ERROR_SELF_INVITE } => "PopupInviteReferent_Error_SelfInvite",
-        _ => "Social_Error_Generic",
-    };
-
     private void OnSendClicked()
     {
         if (name == "")
             Refuse(_inputName, "PopupInviteReferent_Error_NoName");
         else if (!IsValidEmail(email))
             Refuse(_inputEmail, "PopupInviteReferent_Error_BadEmail");
-        else if (IsEnabled)
-            Run(SendAsync);
+        else
+            this.Submit(_errorLabel, FailureSign.GeneralError, SendAsync);
     }
 
     private void Refuse(SkinnedInputFieldLabel field, string textId)
@@ -52,18 +45,20 @@ public partial class PopupInviteReferent : Popup
         field.TakeFocus();
     }
 
-    private async Task SendAsync()
+    private async Task<Action?> SendAsync()
     {
         var call = new WebServiceApiReferentInviteCreate(name, email);
-        _errorLabel.Hide();
-        var result = await this.WaitForAsync(() => call.ReadAsync());
-        if (lifetime.hasEnded)
-            return;
-        if (result == null)
-        {
-            _errorLabel.ShowInView(ErrorTextFor(call));
-            return;
-        }
+        if (await call.ReadAsync() is { } result)
+            return () => OnSent(result);
+        if (call.errorCode == 429)
+            _errorLabel.ShowInView("PopupInviteReferent_Error_RateLimited");
+        else if (call.apiError == ReferentInviteResult.ERROR_SELF_INVITE)
+            _errorLabel.ShowInView("PopupInviteReferent_Error_SelfInvite");
+        return null;
+    }
+
+    private void OnSent(ReferentInviteResult result)
+    {
         onSent?.Invoke();
         ClosePopup();
         var (titleId, bodyId) = result switch

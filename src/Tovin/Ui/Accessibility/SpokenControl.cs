@@ -68,6 +68,9 @@ internal sealed class SpokenControl : ControlAutomationPeer
             TellName();
     }
 
+    /// <summary>The user acts here, and knows by now where it stands: a new name is said alone.</summary>
+    public void GrowFamiliar() => _entered = [];
+
     public void Leave()
     {
         _entered = [];

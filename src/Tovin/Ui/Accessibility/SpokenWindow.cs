@@ -177,8 +177,10 @@ public sealed class SpokenWindow : WindowAutomationPeer
     /// <summary>The user knows the place where he acts. One that the focus only passes, while a popup loads, is not heard to its end.</summary>
     private void NoteGroups()
     {
-        if (_focused != null)
-            _actedIn = [.. _focused.Owner.GetSelfAndVisualAncestors().OfType<Control>()];
+        if (_focused == null)
+            return;
+        _actedIn = [.. _focused.Owner.GetSelfAndVisualAncestors().OfType<Control>()];
+        _focused.GrowFamiliar();
     }
 
     /// <summary>The focus may have moved more than once at a time; where it rests counts.</summary>

@@ -15,6 +15,7 @@ namespace Tovin;
 public class Popup : ContentControl, IView
 {
     public static readonly StyledProperty<string?> TitleIdProperty = AvaloniaProperty.Register<Popup, string?>(nameof(TitleId));
+    public static readonly StyledProperty<string?> SubtitleIdProperty = AvaloniaProperty.Register<Popup, string?>(nameof(SubtitleId));
     public static readonly StyledProperty<object?> TabsProperty = AvaloniaProperty.Register<Popup, object?>(nameof(Tabs));
     public static readonly StyledProperty<object?> FootProperty = AvaloniaProperty.Register<Popup, object?>(nameof(Foot));
     public static readonly StyledProperty<bool> HasCloseButtonProperty = AvaloniaProperty.Register<Popup, bool>(nameof(HasCloseButton), true);
@@ -27,6 +28,8 @@ public class Popup : ContentControl, IView
     private Border? _panel;
     private TextBlock? _title;
     private string? _titleText;
+    private TextBlock? _subtitle;
+    private string? _subtitleText;
     private bool _closable = true;
     private bool _dismissing;
 
@@ -40,6 +43,9 @@ public class Popup : ContentControl, IView
     public event Action? onClosed;
 
     public string? TitleId { get => GetValue(TitleIdProperty); set => SetValue(TitleIdProperty, value); }
+
+    /// <summary>A sentence under the title. A screen reader says it when the popup opens.</summary>
+    public string? SubtitleId { get => GetValue(SubtitleIdProperty); set => SetValue(SubtitleIdProperty, value); }
 
     /// <summary>Docked above the scrolled body.</summary>
     public object? Tabs { get => GetValue(TabsProperty); set => SetValue(TabsProperty, value); }
@@ -84,6 +90,13 @@ public class Popup : ContentControl, IView
         TitleId = null;
         _titleText = title;
         ShowTitle();
+    }
+
+    /// <summary>The same for a sentence that is no fixed text; none hides the line.</summary>
+    public void SetSubtitle(string? subtitle)
+    {
+        _subtitleText = subtitle;
+        ShowSubtitle();
     }
 
     /// <summary>Whether the user may leave without an answer.</summary>
@@ -178,6 +191,9 @@ public class Popup : ContentControl, IView
         _close = e.NameScope.Find<Button>("PART_Close")!;
         _panel = e.NameScope.Find<Border>("Visual")!;
         _title = e.NameScope.Find<TextBlock>("PART_Title")!;
+        _subtitle = e.NameScope.Find<TextBlock>("PART_Subtitle"); // a popup with a look of its own may have none
+        if (_subtitle != null && UITextStyleManager.isLarge)
+            DockPanel.SetDock(_subtitle, Dock.Bottom); // it would fill the window, and hide what it is about
         this[!AutomationProperties.NameProperty] = _title[!TextBlock.TextProperty];
         _background.Click += (_, _) => Dismiss(OnBackgroundClicked);
         _close.Click += (_, _) => Dismiss(OnCloseClicked);
@@ -185,6 +201,7 @@ public class Popup : ContentControl, IView
         InterfaceSounds.Silence(_close);
         AccessibleElement.Ensure(_background).labelKey = "Accessibility_ClosePopup";
         ShowTitle();
+        ShowSubtitle();
         ShowClosable();
         Fit();
     }
@@ -194,6 +211,8 @@ public class Popup : ContentControl, IView
         base.OnPropertyChanged(change);
         if (change.Property == TitleIdProperty)
             ShowTitle();
+        else if (change.Property == SubtitleIdProperty)
+            ShowSubtitle();
         else if (change.Property == HasCloseButtonProperty)
             ShowClosable();
         else if (change.Property == BoundsProperty || change.Property == PanelWidthProperty)
@@ -237,6 +256,16 @@ public class Popup : ContentControl, IView
             _title.Text = _titleText;
         _title.IsVisible = !string.IsNullOrEmpty(_title.Text);
         ShowHead();
+    }
+
+    private void ShowSubtitle()
+    {
+        if (_subtitle == null)
+            return;
+        TextLocalisation.SetId(_subtitle, SubtitleId);
+        if (SubtitleId == null)
+            _subtitle.Text = _subtitleText;
+        _subtitle.IsVisible = !string.IsNullOrEmpty(_subtitle.Text);
     }
 
     private void ShowHead() => ((Control)_title!.Parent!).IsVisible = _title.IsVisible || _close!.IsVisible;

@@ -75,6 +75,7 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
         var asked = view is Control part && Form.IsWaiting(part) ? LeaveQuestion.saving : view.leaveQuestion!;
         var question = Ask(asked.textId + "_Title", asked.textId + "_Body", asked.leaveId, asked.stayId);
         question.SetDestructive();
+        question.onCancelPopup += asked.stay;
         var (isLeaving, concerned) = (false, view.lifetime.CreateChild());
         concerned.OnEnd(question.ClosePopup);
         question.onValidPopup += () =>

@@ -21,6 +21,9 @@ public sealed record LeaveQuestion(string textId)
     /// <summary>For what is also kept on this computer and offered again: it is not lost with the window.</summary>
     public bool outlastsWindow { get; init; }
 
+    /// <summary>What else the answer to stay does.</summary>
+    public Action? stay { get; init; }
+
     /// <summary>Forgets what the user gives up, just before the view goes.</summary>
     public Action? discard { get; init; }
 }

@@ -42,13 +42,21 @@ public sealed class AlertTests : IAsyncLifetime
         Assert.Empty(await eve.ItemsAsync("/api/notifications"));
         Assert.Equal($"[\"{maxs}\"]", Assert.Single(await _ida.ItemsAsync("/api/me/alert-recipients")).GetProperty("recipient_ids").GetRawText());
         Assert.Equal(404, await max.DeleteAsync($"/api/me/referents/{maxs}").StatusAsync());
-        Assert.Equal(0, (await SendAsync("ext_1").OkAsync()).Number("delivered_count"));
+        var nobody = await SendAsync("ext_1").OkAsync();
+        Assert.Equal((0, """["Mamie"]"""), (nobody.Number("delivered_count"), nobody.GetProperty("unreached").GetRawText()));
 
         foreach (var status in new[] { 200, 200, 200, 429 })
         {
             _backend.Time.Advance(TimeSpan.FromSeconds(5));
             Assert.Equal(status, await SendAsync(maxs).StatusAsync());
         }
+
+        _backend.Time.Advance(TimeSpan.FromHours(1));
+        await max.PostAsync("/auth/logout", new { refresh_token = max.RefreshToken }).OkAsync();
+        Assert.Equal(0, (await SendAsync(maxs).OkAsync()).Number("delivered_count"));
+        Assert.All(await _ida.ItemsAsync("/api/me/referents"), referent => Assert.False(referent.GetProperty("reachable").GetBoolean()));
+        await _ida.DeleteAsync("/api/me/referents/ext_1").OkAsync();
+        Assert.Contains("ne vous enverra plus d’alertes", _backend.LastLetter());
     }
 
     [Fact]

@@ -65,16 +65,20 @@ public class OutsiderTests(PlainBackend plain, SampleBackend samples)
         var link = await ida.LinkAsync(eve);
         var chat = await ida.DirectChatAsync(eve);
         await eve.SayAsync(chat, "avant");
+        await ida.SayAsync(chat, "moi aussi");
         if (wasBlocked)
             await ida.PostAsync($"/api/relationships/{link}/block").OkAsync();
+        Assert.Equal(wasBlocked ? 0 : 1, (await eve.ItemsAsync("/api/notifications?unread_only=true")).Count(row => row.Word("kind") == "message"));
         await ida.DeleteAsync($"/api/relationships/{link}").OkAsync();
 
         Assert.Equal(403, await eve.PostAsync($"/api/conversations/{chat}/messages", new { content = "encore moi" }).StatusAsync());
-        Assert.Single(await ida.ItemsAsync($"/api/conversations/{chat}/messages"));
+        Assert.Equal(2, (await ida.ItemsAsync($"/api/conversations/{chat}/messages")).Count);
+        Assert.True(Assert.Single(await eve.ItemsAsync("/api/conversations")).GetProperty("closed").GetBoolean());
 
         await eve.LinkAsync(ida);
         await eve.SayAsync(await eve.DirectChatAsync(ida), "après");
-        Assert.Equal(2, (await ida.ItemsAsync($"/api/conversations/{chat}/messages")).Count);
+        Assert.False(Assert.Single(await eve.ItemsAsync("/api/conversations")).GetProperty("closed").GetBoolean());
+        Assert.Equal(3, (await ida.ItemsAsync($"/api/conversations/{chat}/messages")).Count);
     }
 
     [Fact]
@@ -83,12 +87,17 @@ public class OutsiderTests(PlainBackend plain, SampleBackend samples)
         await using var backend = await TestBackend.StartAsync(settings => settings with { AccessTokenSeconds = 100 * 86400 });
         var (ida, max) = (await backend.AddAccountAsync(), await backend.AddAccountAsync());
         var (group, chat) = await ida.GroupAsync(max);
+        var (maxs, _) = await max.GroupAsync();
+        await max.PostAsync($"/api/groups/{maxs}/members", new { user_id = ida.Id, role = "member" }).OkAsync();
         var (direct, link) = (await ida.DirectChatAsync(max), await ida.LinkAsync(max, "referent"));
         await max.SayAsync(chat, "Au revoir");
+        await max.SayAsync(direct, "À toi aussi");
 
         await max.DeleteAsync("/api/account").OkAsync();
 
         Assert.Equal(401, await max.GetAsync($"/api/conversations/{chat}/messages").StatusAsync());
+        Assert.EndsWith("Ne reçoit plus tes alertes", Assert.Single(await ida.ItemsAsync("/api/notifications")).Word("body"));
+        await ida.PatchAsync($"/api/groups/{maxs}", new { name = "Sorties sans Max" }).OkAsync();
         Assert.Empty(await ida.ItemsAsync("/api/relationships"));
         Assert.Single(await ida.ItemsAsync($"/api/groups/{group}/members"));
         Assert.Null(Assert.Single(await ida.ItemsAsync($"/api/conversations/{chat}/messages")).Word("sender_display_name"));
@@ -102,7 +111,8 @@ public class OutsiderTests(PlainBackend plain, SampleBackend samples)
             backend.Time.Advance(TimeSpan.FromHours(1));
             return (await ida.GetAsync($"/api/conversations/{chat}/messages").OkAsync()).Number("total") == 0;
         });
-        Assert.Equal([chat], await backend.ReadAsync(db => db.Conversations.Select(left => left.Id).ToListAsync()));
+        Assert.Equal(2, await backend.ReadAsync(db => db.Conversations.CountAsync())); // the two groups
+        Assert.All(await ida.ItemsAsync("/api/conversations"), left => Assert.Equal(0, left.Number("unread_count")));
     }
 
     [Fact]

@@ -82,6 +82,31 @@ public class RelationshipTests(PlainBackend plain, SampleBackend samples)
         Assert.Empty(await ida.ItemsAsync("/api/relationships"));
     }
 
+    [Fact]
+    public async Task Whoever_asked_learns_of_the_acceptance_at_once_and_both_sides_of_an_emergency_link_of_its_end()
+    {
+        var (ida, max) = (await _backend.AddAccountAsync(), await _backend.AddAccountAsync());
+        using var channel = await TestSocket.ForPushesAsync(_backend, await TestSocket.RegisterAsync(ida));
+        foreach (var end in new Func<int, Task<TestAnswer>>[]
+        {
+            link => max.DeleteAsync($"/api/relationships/{link}"),
+            link => max.PostAsync($"/api/relationships/{link}/block"),
+            _ => max.DeleteAsync("/api/account"),
+        })
+        {
+            foreach (var blocked in await max.ItemsAsync("/api/relationships?status=blocked"))
+                await max.DeleteAsync($"/api/relationships/{blocked.Number()}").OkAsync();
+            var link = await ida.LinkAsync(max, "referent");
+            Assert.Equal("relationship_accepted", (await channel.PushAsync()).Word("kind"));
+            Assert.DoesNotContain(await ida.ItemsAsync("/api/notifications?unread_only=true"), row => row.Word("kind") != "referent_removed");
+
+            await end(link).OkAsync();
+
+            Assert.Equal("relationship_ended", (await channel.PushAsync()).Word("kind"));
+            Assert.EndsWith("Ne reçoit plus tes alertes", (await channel.PushAsync()).Word("body"));
+        }
+    }
+
     [Theory]
     [InlineData("MOREAU", "lea", "paul")]
     [InlineData("faure inès", "ines")]

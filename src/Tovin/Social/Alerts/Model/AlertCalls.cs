@@ -21,15 +21,31 @@ public sealed class WebServiceApiAlertsList() : WebServiceApiBase<Paged<Alert>>(
 public sealed class WebServiceApiAlertCreate(string key, List<string> recipientIds)
     : WebServiceApiBase(RequestType.POST, $"/alerts", new() { ["type"] = key, ["recipient_ids"] = recipientIds })
 {
+    private readonly DateTime _calledAt = Clock.UtcNow;
+
     /// <summary>How many people it has reached; none when the server does not say.</summary>
     public int? deliveredCount { get; private set; }
+
+    /// <summary>The names of those who get it on no device.</summary>
+    public IReadOnlyList<string> unreached { get; private set; } = [];
+
+    /// <summary>It goes again until there is an answer, perhaps after a night's sleep. The server lets no old one pass for new.</summary>
+    protected override void Prepare(HttpRequestMessage request)
+    {
+        base.Prepare(request);
+        request.Headers.Add("Alert-Age", $"{(long)(Clock.UtcNow - _calledAt).TotalSeconds}");
+    }
 
     /// <summary>A web page, such as the gate of a public network, is never taken for an alert that has gone out.</summary>
     protected override void Take(object? content)
     {
         if (content is not Dictionary<string, object?> answer)
+        {
             base.Take(content);
-        else if (answer.ContainsKey("delivered_count"))
+            return;
+        }
+        if (answer.ContainsKey("delivered_count"))
             deliveredCount = DicTools.GetValueInt32(answer, "delivered_count");
+        unreached = [.. (DicTools.GetValueListAsStringArray(answer, "unreached") ?? []).OfType<string>()];
     }
 }

@@ -14,10 +14,16 @@ public partial class PopupAlertRecipients : Popup
     /// <summary>Whoever needs help must not be left waiting for the server longer than this without a word.</summary>
     private static readonly TimeSpan Patience = TimeSpan.FromSeconds(4);
 
+    /// <summary>Who is ticked in advance is a convenience: nobody waits for it.</summary>
+    private static readonly TimeSpan DefaultsPatience = TimeSpan.FromSeconds(1);
+
+    /// <summary>No busy computer needs so long for a second of the countdown: it has slept.</summary>
+    private static readonly TimeSpan Sleep = TimeSpan.FromSeconds(5);
+
     private readonly AppManager _app = AppManager.instance!;
     private AlertType _type = AlertTypes.ALL[0];
     private Lifetime? _countdown;
-    private bool _sending;
+    private State _state;
     private long? _pressedAt;
 
     public PopupAlertRecipients()
@@ -25,30 +31,65 @@ public partial class PopupAlertRecipients : Popup
         InitializeComponent();
         _sendButton.Content = L.Get("PopupAlert_Send");
         _sendButton.Click += (_, _) => OnSendClicked();
-        if (UITextStyleManager.isLarge) // the explanation would fill the window, and hide who is about to be alerted
-            _body.Children.Move(0, 1);
         Run(LoadAsync);
     }
 
-    /// <summary>The alert has gone out. Raised just before the popup closes.</summary>
+    private enum State
+    {
+        AtRest,
+        Counting,
+        Sending,
+
+        /// <summary>There is no answer yet. The user may go on meanwhile.</summary>
+        Checking,
+    }
+
+    /// <summary>The alert has gone out, or will without the user. Raised just before the popup goes.</summary>
     public event Action? onSent;
+
+    public override LeaveQuestion? leaveQuestion => _state switch
+    {
+        State.AtRest => null,
+        State.Counting => new("PopupAlert_Leave") { leaveId = "PopupAlert_Leave_Close", stayId = "PopupAlert_Leave_Send", stay = OnCountdownOver },
+        _ => new("PopupAlert_LeaveSending"),
+    };
+
+    private bool isBeingAsked => _app.popupManager.openPopups.Any(popup => popup is PopupConfirm);
 
     public void SetAlertType(AlertType type)
     {
         _type = type;
-        _infoLabel.Text = string.Format(L.Get("PopupAlertRecipients_Info"), type.DisplayName(), OOPS_SECONDS);
+        SetSubtitle(string.Format(L.Get("PopupAlertRecipients_Info"), type.DisplayName(), OOPS_SECONDS));
+    }
+
+    protected override void OnCloseClicked() => Leave(base.OnCloseClicked);
+
+    protected override void OnBackgroundClicked() => Leave(base.OnBackgroundClicked);
+
+    /// <summary>What is on its way goes on without the user, who is told how it ends.</summary>
+    private void Leave(Action close)
+    {
+        if (_state != State.Checking)
+        {
+            close();
+            return;
+        }
+        onSent?.Invoke();
+        _app.popupManager.SetAside(this);
     }
 
     private async Task LoadAsync()
     {
         var wait = SayWhenSlow("PopupAlert_State_LoadingSlowly");
+        var patience = Task.Delay(DefaultsPatience, Clock.provider, closing);
         var asked = new WebServiceApiAlertRecipientsList().ReadAsync(closing);
         var contacts = await new WebServiceApiReferentsList().ReadAsync(closing);
-        var defaults = await asked;
+        await Task.WhenAny(asked, patience);
         wait.End();
         TextLocalisation.SetId(_stateLabel, "PopupAlert_State_Ready");
         if (contacts is [_, ..])
         {
+            var defaults = asked.IsCompletedSuccessfully ? await asked : null;
             _recipients.SetData(contacts, new AlertDefaultSelection(_app.account, _type.Key).PreChecked(contacts, defaults));
             _sendButton.IsEnabled = true;
             if (_app.popupManager.topPopup == this)
@@ -57,7 +98,7 @@ public partial class PopupAlertRecipients : Popup
         }
         ClosePopup();
         if (contacts == null)
-            ShowInfo("PopupAlert_LoadError");
+            Tell(L.Get("PopupAlert_LoadError"));
         else
             ReferentInviteFlow.OfferToAdd();
     }
@@ -69,14 +110,23 @@ public partial class PopupAlertRecipients : Popup
     {
         var isRepeat = _pressedAt is { } before && Clock.provider.GetElapsedTime(before) < SamePress;
         _pressedAt = Clock.provider.GetTimestamp();
-        if (_sending || isRepeat)
+        if (isRepeat)
             return;
-        if (_countdown is { hasEnded: false })
-            CancelSend();
-        else if (_recipients.SelectedIds() is [])
-            ShowInfo("PopupAlert_NoRecipientSelected");
-        else
-            StartCountdown();
+        switch (_state)
+        {
+            case State.AtRest when _recipients.SelectedIds() is []:
+                Tell(L.Get("PopupAlert_NoRecipientSelected"));
+                break;
+            case State.AtRest:
+                StartCountdown();
+                break;
+            case State.Counting:
+                CancelSend("PopupAlert_State_Cancelled");
+                break;
+            case State.Checking:
+                OnCloseClicked();
+                break;
+        }
     }
 
     private void StartCountdown()
@@ -84,13 +134,24 @@ public partial class PopupAlertRecipients : Popup
         var countdown = _countdown = lifetime.CreateChild();
         _app.shell.onMinimizedChanged.Listen(countdown, CancelWhenHidden);
         _app.notificationsManager.notices.Withdraw(nameof(PopupAlertRecipients)); // that an earlier one was cancelled
-        ShowState("PopupAlert_State_Counting", isAtRest: false);
+        Show(State.Counting, "PopupAlert_State_Counting");
         Count(OOPS_SECONDS);
 
         void Count(int remaining)
         {
             _sendButton.Content = string.Format(L.Get("PopupAlert_CancelIn"), remaining);
-            countdown.Once(TimeSpan.FromSeconds(1), remaining > 1 ? () => Count(remaining - 1) : OnCountdownOver);
+            var since = Clock.UtcNow;
+            countdown.Once(TimeSpan.FromSeconds(1), () =>
+            {
+                if (Clock.UtcNow - since > Sleep)
+                    CancelSend("PopupAlert_CancelledBySleep");
+                else if (isBeingAsked)
+                    Count(OOPS_SECONDS);
+                else if (remaining > 1)
+                    Count(remaining - 1);
+                else
+                    OnCountdownOver();
+            });
         }
     }
 
@@ -99,14 +160,14 @@ public partial class PopupAlertRecipients : Popup
     {
         if (!_app.shell.isMinimized)
             return;
-        CancelSend();
+        CancelSend("PopupAlert_State_Cancelled");
         _app.notificationsManager.notices.Show(nameof(PopupAlertRecipients), L.Get("PopupAlert_State_Cancelled"), L.Get("PopupAlert_CancelledByHiding"));
     }
 
-    private void CancelSend()
+    private void CancelSend(string textId)
     {
         _countdown?.End();
-        ShowState("PopupAlert_State_Cancelled", isAtRest: true);
+        Show(State.AtRest, textId);
     }
 
     /// <summary>The ticks count as they are now.</summary>
@@ -115,65 +176,71 @@ public partial class PopupAlertRecipients : Popup
         _countdown?.End();
         if (_recipients.SelectedIds() is [_, ..] ids)
         {
-            Run(() => SendAsync(ids));
+            Run(() => SendAsync(new WebServiceApiAlertCreate(_type.Key, ids)));
             return;
         }
-        CancelSend();
-        ShowInfo("PopupAlert_NoRecipientSelected");
+        CancelSend("PopupAlert_State_Cancelled");
+        Tell(L.Get("PopupAlert_NoRecipientSelected"));
     }
 
-    private async Task SendAsync(List<string> ids)
+    /// <summary>It is not said to have gone out, nor that it has not, before the server has said so.</summary>
+    private async Task SendAsync(WebServiceApiAlertCreate call)
     {
-        _sending = true;
-        ShowState("PopupAlert_State_Sending", isAtRest: false);
-        var call = new WebServiceApiAlertCreate(_type.Key, ids);
-        var wait = SayWhenSlow("PopupAlert_State_SendingSlowly");
+        Show(State.Sending, "PopupAlert_State_Sending");
         _recipients.IsEnabled = false; // no busy lock: it would cover what is said
-        await call.RunAsync();
+        var wait = lifetime.Once(Patience, () => Show(State.Checking, "PopupAlert_State_SendingSlowly"));
+        var sign = new FailureSign
+        {
+            title = L.Get("PopupAlert_Title"),
+            textId = "PopupAlert_Error",
+            refusals = [(409, "PopupAlert_NoReferent_Body"), (410, "PopupAlert_TooLate"), (429, "PopupAlert_RateLimited")],
+        };
+        var isTaken = await _app.SaveInBackgroundAsync(call.RunAsync(), sign, call);
         wait.End();
-        _recipients.IsEnabled = true;
-        _sending = false;
         if (lifetime.hasEnded)
             return;
-        if (call.hasFailed || call.deliveredCount <= 0)
+        _recipients.IsEnabled = true;
+        Action<string> tell = _app.popupManager.topPopup == this ? Tell : text => _app.popupManager.TellUnasked(sign.title, text);
+        if (isTaken && call.deliveredCount != 0)
         {
-            ShowState("PopupAlert_State_Failed", isAtRest: true);
-            TellFailure(call.errorCode);
+            onSent?.Invoke();
+            ClosePopup();
+            tell(DescribeReach(call));
             return;
         }
-        onSent?.Invoke();
-        ClosePopup();
-        _app.popupManager.Tell(L.Get("PopupAlert_Title"), DescribeSuccess(call.deliveredCount, ids.Count));
+        Show(State.AtRest, "PopupAlert_State_Failed");
+        if (isTaken)
+            tell(DescribeReach(call));
+        _app.popupManager.BringBack(this);
+        _app.shell.front.Raise(lifetime);
     }
 
-    private static string DescribeSuccess(int? reached, int chosen)
+    private static string DescribeReach(WebServiceApiAlertCreate sent)
     {
-        if (reached == null)
-            return L.Get("PopupAlert_SentNoCount");
-        var sent = string.Format(L.Get(reached == 1 ? "PopupAlert_Sent_One" : "PopupAlert_Sent"), reached);
-        return reached < chosen ? $"{sent} {string.Format(L.Get("PopupAlert_Sent_NotAll"), chosen)}" : sent;
-    }
-
-    private void TellFailure(int status)
-    {
-        if (status == 409)
-            _app.popupManager.Tell(L.Get("PopupAlert_NoReferent_Title"), L.Get("PopupAlert_NoReferent_Body"));
-        else
-            ShowInfo(status == 429 ? "PopupAlert_RateLimited" : "PopupAlert_Error");
+        var reach = sent.deliveredCount switch
+        {
+            null => L.Get("PopupAlert_SentNoCount"),
+            0 => L.Get("PopupAlert_NobodyReached"),
+            1 => string.Format(L.Get("PopupAlert_Sent_One"), 1),
+            var count => string.Format(L.Get("PopupAlert_Sent"), count),
+        };
+        return sent.unreached is [] ? reach : $"{reach} {string.Format(L.Get("PopupAlert_Unreached"), string.Join(", ", sent.unreached))}";
     }
 
     /// <summary>The panel keeps its size although the close button goes, so that the second press finds the button where the first did.</summary>
-    private void ShowState(string textId, bool isAtRest)
+    private void Show(State state, string textId)
     {
-        panel!.MinHeight = isAtRest ? 0 : panel.Bounds.Height;
+        _state = state;
+        panel!.MinHeight = state == State.AtRest ? 0 : panel.Bounds.Height;
         TextLocalisation.SetId(_stateLabel, textId);
-        SetClosable(isAtRest);
-        _sendButton.Classes.Set("primary", isAtRest);
-        var nameId = _countdown is { hasEnded: false } ? "Global_Cancel" : "PopupAlert_Send"; // a screen reader must not count along
-        AutomationProperties.SetName(_sendButton, L.Get(nameId));
-        _sendButton.Content = L.Get("PopupAlert_Send");
+        SetClosable(state is State.AtRest or State.Checking);
+        _sendButton.Classes.Set("primary", state == State.AtRest);
+        _sendButton.Content = L.Get(state == State.Checking ? "PopupLock_GoOn" : "PopupAlert_Send");
+        AutomationProperties.SetName(_sendButton, state == State.Counting ? L.Get("Global_Cancel") : null); // a screen reader must not count along
+        if (state == State.Checking)
+            _pressedAt = Clock.provider.GetTimestamp(); // who presses in this moment has meant the former button
         _sendButton.Focus();
     }
 
-    private void ShowInfo(string bodyId) => _app.popupManager.Tell(L.Get("PopupAlert_Title"), L.Get(bodyId));
+    private void Tell(string text) => _app.popupManager.Tell(L.Get("PopupAlert_Title"), text);
 }

@@ -1,22 +1,26 @@
+using Tovin.Notifications;
+
 namespace Tovin.Social;
 
 /// <summary>
 /// The messages of one chat as far as they are loaded: an unbroken run that grows at both ends. Ids rise with time, so
 /// whatever lies between the oldest and the newest one is known, and nothing comes twice.
 /// </summary>
-public sealed class ChatHistory(int conversationId, Lifetime lifetime)
+/// <param name="userId">Whose own messages need no read mark.</param>
+public sealed class ChatHistory(int conversationId, int userId, Lifetime lifetime)
 {
     public const int PageSize = 50;
 
     private bool _isAppending;
     private bool _appendPending;
     private int _oldestSeenId;
+    private int _lastForeignId;
     private int _markedReadId;
 
     /// <summary>The newest page has come; it may be empty.</summary>
     public event Action<List<Message>>? onLoaded;
 
-    /// <summary>The newest page has not come. Tells the server's status.</summary>
+    /// <summary>The newest page has not come, or the user may no longer read here. Tells the server's status.</summary>
     public event Action<int>? onFailed;
 
     public event Action<List<Message>>? onNewer;
@@ -92,8 +96,13 @@ public sealed class ChatHistory(int conversationId, Lifetime lifetime)
 
     private async Task FetchNewerAsync()
     {
-        if (await WebServiceApiMessagesList.After(conversationId, lastSeenId, PageSize).ReadAsync(lifetime.closing) is not { } page)
+        var call = WebServiceApiMessagesList.After(conversationId, lastSeenId, PageSize);
+        if (await call.ReadAsync(lifetime.closing) is not { } page)
+        {
+            if (call.errorCode is 403 or 404)
+                onFailed?.Invoke(call.errorCode);
             return;
+        }
         if (Take(page.items, message => message.Id > lastSeenId) is { Count: > 0 } newer)
         {
             _appendPending |= page.items.Count >= PageSize;
@@ -109,15 +118,16 @@ public sealed class ChatHistory(int conversationId, Lifetime lifetime)
         {
             lastSeenId = Math.Max(lastSeenId, messages[^1].Id);
             _oldestSeenId = _oldestSeenId == 0 ? messages[0].Id : Math.Min(_oldestSeenId, messages[0].Id);
+            _lastForeignId = Math.Max(_lastForeignId, messages.FindLast(message => message.SenderId != userId)?.Id ?? 0);
         }
         return messages;
     }
 
     private async Task MarkReadAsync()
     {
-        if (lastSeenId <= _markedReadId)
+        if (_lastForeignId <= _markedReadId)
             return;
-        var messageId = _markedReadId = lastSeenId;
+        var messageId = _markedReadId = _lastForeignId;
         if (await new WebServiceApiConversationMarkRead(conversationId, messageId).RunAsync())
             NavBarUnreadBadge.RefreshAll();
         else if (_markedReadId == messageId)

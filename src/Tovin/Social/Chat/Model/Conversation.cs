@@ -20,6 +20,7 @@ public sealed class Conversation(Dictionary<string, object?> map)
     public const string KEY_MUTED = "muted";
     public const string KEY_PEER_USER_ID = "peer_user_id";
     public const string KEY_PEER_NAME = "peer_name";
+    public const string KEY_CLOSED = "closed";
 
     public const string KIND_GROUP_CHAT = "group_chat";
     public const string KIND_COURSE_CHAT = "course_chat";
@@ -56,6 +57,9 @@ public sealed class Conversation(Dictionary<string, object?> map)
     public int PeerUserId { get; } = DicTools.GetValueInt32(map, KEY_PEER_USER_ID);
 
     public string? PeerName { get; } = DicTools.GetValueString(map, KEY_PEER_NAME);
+
+    /// <summary>Nobody can write here any more.</summary>
+    public bool Closed { get; } = DicTools.GetValueBool(map, KEY_CLOSED);
 
     public bool IsDirect => PeerUserId > 0;
 

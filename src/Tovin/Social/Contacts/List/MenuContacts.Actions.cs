@@ -1,3 +1,5 @@
+using Tovin.Notifications;
+
 namespace Tovin.Social;
 
 // What the rows, the card and the add button do. A change runs to its end, and tells of its failure, even when the screen has gone.
@@ -12,19 +14,24 @@ public partial class MenuContacts
         ConfirmThen(link, "MenuContacts_Action_Cancel", new WebServiceApiRelationshipDelete(link.Id));
 
     private void OnBlockClicked(Relationship link) =>
-        ConfirmThen(link, "MenuContacts_Action_Block", new WebServiceApiRelationshipBlock(link.Id), "MenuContacts_Block_Body");
+        ConfirmEnd(link, "MenuContacts_Action_Block", new WebServiceApiRelationshipBlock(link.Id), "MenuContacts_Block_Body");
 
     private void OnDeleteClicked(Relationship link) =>
-        ConfirmThen(link, "MenuContacts_Action_Delete", new WebServiceApiRelationshipDelete(link.Id), "MenuContacts_Delete_Body");
+        ConfirmEnd(link, "MenuContacts_Action_Delete", new WebServiceApiRelationshipDelete(link.Id), "MenuContacts_Delete_Body");
 
-    private void ConfirmThen(Relationship link, string titleId, WebServiceBase request, string? consequenceId = null)
+    private void ConfirmThen(Relationship link, string titleId, WebServiceBase request) =>
+        _app.popupManager.Confirm(L.Get(titleId), link.OtherUserName(_userId), null, () => PostAction(request, link));
+
+    /// <summary>For what ends all links with somebody, also those over which alerts go: nobody may go on counting on these.</summary>
+    private void ConfirmEnd(Relationship link, string titleId, WebServiceBase request, string consequenceId) => _question.Run(async cancellation =>
     {
-        var (title, name) = (L.Get(titleId), link.OtherUserName(_userId));
-        if (consequenceId == null)
-            _app.popupManager.Confirm(title, name, null, () => PostAction(request, link));
-        else
-            _app.popupManager.Confirm(title, $"{name}\n\n{L.Get(consequenceId)}", title, () => PostAction(request, link)).SetDestructive();
-    }
+        var accepted = await _app.LoadQuietlyAsync(() => WebServiceApiRelationshipsList.AllAsync(Relationship.STATUS_ACCEPTED, cancellation));
+        var ending = accepted?.FindAll(one => one.IsReferent() && one.OtherUserId(_userId) == link.OtherUserId(_userId)) ?? [];
+        var alertIds = ending.Select(one => one.IsOutgoing(_userId) ? "MenuContacts_End_OwnAlerts" : "MenuContacts_End_TheirAlerts").Distinct();
+        var (title, consequences) = (L.Get(titleId), alertIds.Prepend(consequenceId).Select(L.Get));
+        var body = $"{link.OtherUserName(_userId)}\n\n{string.Join(' ', consequences)}";
+        _app.popupManager.Confirm(title, body, title, () => PostAction(request, link)).SetDestructive();
+    });
 
     private void PostAction(WebServiceBase request, Relationship link) => Run(async () =>
     {
@@ -55,8 +62,8 @@ public partial class MenuContacts
         link.OtherUserName(_userId),
         link.IsAccepted() ? () => PostAction(new WebServiceApiRelationshipBlock(link.Id), link) : null);
 
-    private void OnRemoveReferentClicked(Relationship link) =>
-        MenuReferents.ConfirmRemoveReferent($"rel_{link.Id}", link.OtherUserDisplayName(_userId), InitAndRefresh);
+    private void OnRemoveReferentClicked(Relationship link) => _question.Run(
+        cancellation => MenuReferents.ConfirmRemoveReferentAsync($"rel_{link.Id}", link.OtherUserDisplayName(_userId), InitAndRefresh, cancellation));
 
     private void OnAddReferentClicked(Relationship link)
     {

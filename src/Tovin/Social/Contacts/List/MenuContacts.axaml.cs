@@ -15,6 +15,7 @@ public partial class MenuContacts : Menu
     private readonly int _userId = AppManager.instance!.userManager.userId;
     private readonly Latest _initRoutine;
     private readonly Latest _refreshRoutine;
+    private readonly Latest _question;
     private readonly ContactRow.Callbacks _callbacks;
     private List<ContactCategory> _categories = DefaultCategories();
     private List<ContactLists.Entry> _entries = [];
@@ -25,7 +26,7 @@ public partial class MenuContacts : Menu
     public MenuContacts()
     {
         InitializeComponent();
-        (_initRoutine, _refreshRoutine) = (new Latest(lifetime), new Latest(lifetime));
+        (_initRoutine, _refreshRoutine, _question) = (new Latest(lifetime), new Latest(lifetime), new Latest(lifetime));
         _callbacks = new ContactRow.Callbacks
         {
             OnAccept = OnAcceptClicked,
@@ -36,7 +37,11 @@ public partial class MenuContacts : Menu
         };
         _addFriendButton.Click += (_, _) => OnAddFriendClicked();
         var check = new Latest(lifetime);
-        PushDispatcher.OnIncoming.Listen(lifetime, () => check.Run(FollowRequestsAsync));
+        PushDispatcher.OnIncoming.Listen(lifetime, push =>
+        {
+            if (push == null || push.IsAboutContacts())
+                check.Run(FollowChangesAsync);
+        });
         GuideAnchors.Register(this, "Add", _addFriendButton);
     }
 
@@ -85,8 +90,6 @@ public partial class MenuContacts : Menu
     private static List<ContactCategory> DefaultCategories() =>
         [.. new[] { TAB_ALL, KIND_PENDING, KIND_EMERGENCY }.Select(kind => new ContactCategory(new() { ["kind"] = kind }))];
 
-    private static int? PendingIn(List<ContactCategory> categories) => categories.Find(category => category.Kind == KIND_PENDING)?.Count;
-
     private static string TabId(ContactCategory category) => category.IsAssignable ? $"cat:{category.Id}" : category.Kind ?? "";
 
     private static bool IsShelfTab(ContactCategory category) => category.Kind is not (KIND_PENDING or KIND_EMERGENCY);
@@ -113,22 +116,21 @@ public partial class MenuContacts : Menu
         BuildRows(failed);
     });
 
-    /// <summary>Most pushes are about something else: tabs and rows stay as they are unless the requests have changed.</summary>
-    private async Task FollowRequestsAsync(CancellationToken cancellation)
+    /// <summary>Somebody has asked, accepted or left. Tabs and rows stay as they are unless a count has changed.</summary>
+    private async Task FollowChangesAsync(CancellationToken cancellation)
     {
         var categories = await new WebServiceApiContactCategoriesList().ReadAsync(cancellation);
-        if (categories is not [_, ..] || PendingIn(categories) == PendingIn(_categories))
+        if (categories is not [_, ..] || categories.Select(category => category.Count).SequenceEqual(_categories.Select(category => category.Count)))
             return;
         _categories = categories;
         BuildMainTabs();
-        if (_selectedMainTab == MAIN_TAB_PENDING)
-            Refresh();
+        Refresh();
     }
 
     private void BuildMainTabs()
     {
         var pending = L.Get("MenuContacts_Tab_Pending");
-        var count = PendingIn(_categories);
+        var count = _categories.Find(category => category.Kind == KIND_PENDING)?.Count;
         ScrollTabElem[] tabs =
         [
             new(MAIN_TAB_CONTACTS, "MenuCategories_Tab_Contacts"),
