@@ -37,7 +37,7 @@ public sealed class HelpTests : ProgramTest
         var labels = AssetLoader.GetAssets(new Uri("avares://Tovin/Assets/Texts"), null).Where(file => file.AbsolutePath.EndsWith(".json"))
             .SelectMany(file => JsonNode.Parse(AssetLoader.Open(file))!.AsObject())
             .Select(text => $"{text.Value!["ru"]}".Split([':', '('])[0].Trim()) // without the value that follows
-            .Concat(["+", "112"]).ToHashSet();
+            .Concat(["+", "112", "114"]).ToHashSet();
         foreach (var screen in Enum.GetNames<MenuId>())
         {
             var articles = await app.helpTopics.FetchListAsync(screen, default);
