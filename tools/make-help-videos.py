@@ -3,6 +3,7 @@
 
 Nothing in them moves but a slow fade. It needs the .NET SDK, `ffmpeg` and `convert`.
 Run it when these screens have changed and commit the files: tools/make-help-videos.py
+The screens show the moment at which they are taken: a weekday afternoon has the most to show.
 """
 import os
 import pathlib

@@ -64,11 +64,12 @@ def letter():
 
 
 def icons():
-    colours = {"souffle": "#3F8F8A", "veilleuse": "#646F9A", "boussole": "#5B7DB8", "trajet": "#5C9A5A",
-               "pas": "#B8893B", "marmite": "#A86A4A", "nuances": "#B0567A", "clair": "#7A6FB0"}
-    for name, colour in colours.items():
+    """The first letter of each app, on a colour of its own."""
+    icons = {"psy": ("S", "#3F8F8A"), "nuit": ("N", "#646F9A"), "etudiant": ("É", "#5B7DB8"), "aides": ("1", "#5C9A5A"),
+             "services": ("M", "#B8893B"), "date": ("F", "#A86A4A"), "images": ("A", "#B0567A"), "sante": ("S", "#7A6FB0")}
+    for name, (letter, colour) in icons.items():
         draw(f"Documents/UsefulApps/Samples/app-{name}.png", "-size", "128x128", f"xc:{colour}", "-font", FONT, "-fill", "white",
-             "-gravity", "center", "-pointsize", "72", "-annotate", "+0+0", name[0].upper())
+             "-gravity", "center", "-pointsize", "72", "-annotate", "+0+0", letter)
 
 
 for make in lake, chord, card, letter, icons:

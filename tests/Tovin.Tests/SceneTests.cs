@@ -1,4 +1,5 @@
 using System.Runtime.CompilerServices;
+using Avalonia;
 using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Controls.Presenters;
@@ -87,7 +88,10 @@ public sealed class SceneTests : ProgramTest
         NoteViews(scene);
         CheckTemplates(scene);
         if (Views.Any(view => view.Name == scene.Subject))
+        {
             CheckNames(scene);
+            CheckOrder(scene);
+        }
     }
 
     /// <summary>The lean templates have no place for some things, and would leave them out without a word.</summary>
@@ -127,6 +131,20 @@ public sealed class SceneTests : ProgramTest
             .Select(stop => $"{stop.GetType().Name} {stop.Name}").ToList();
         Assert.True(unnamed.Count == 0, $"Without a name in {scene.Name}: {string.Join(", ", unnamed)}");
     }
+
+    /// <summary>On one line the keyboard goes from left to right.</summary>
+    [MethodImpl(MethodImplOptions.NoInlining)]
+    private void CheckOrder(Scene scene)
+    {
+        var view = (Control?)app.popupManager.topPopup ?? app.menuManager.currentMenu;
+        var stops = (view == null ? [] : FocusKeeper.StopsIn(view)).Select(stop => (Name: ControlAutomationPeer.CreatePeerForElement(stop).GetName(), Box: GetBox(stop))).ToList();
+        var back = stops.Zip(stops.Skip(1), (from, to) => (from, to))
+            .Where(step => step.to.Box.Right <= step.from.Box.Left && step.to.Box.Center.Y > step.from.Box.Top && step.to.Box.Center.Y < step.from.Box.Bottom)
+            .Select(step => $"from {step.from.Name} to {step.to.Name}").ToList();
+        Assert.True(back.Count == 0, $"The keyboard goes back to the left in {scene.Name}: {string.Join(", ", back)}");
+    }
+
+    private Rect GetBox(Control control) => new Rect(control.Bounds.Size).TransformToAABB(control.TransformToVisual(window)!.Value);
 
     /// <summary>Whoever has typed into a form is asked before it is left.</summary>
     [MethodImpl(MethodImplOptions.NoInlining)]

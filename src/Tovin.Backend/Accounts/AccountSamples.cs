@@ -5,6 +5,9 @@ static class AccountSamples
 {
     private const string Password = "bienvenue";
 
+    /// <summary>Those whose picture lies in the folder, under their pseudo.</summary>
+    private static readonly string[] Pictured = ["lea", "hugo", "ines", "camille", "nadia", "paul", "samir", "julie", "theo"];
+
     private static readonly string[] Classmates =
     [
         "Adèle Fontaine", "Amine Benali", "Anaïs Girard", "Baptiste Leroy", "Chloé Marchand", "Clément Robin", "Élise Caron",
@@ -43,9 +46,11 @@ static class AccountSamples
         samples.Db.Accounts.AddRange(people);
         await samples.Db.SaveChangesAsync();
 
-        var lea = samples.Account("lea");
-        lea.AvatarUrl = await samples.SaveFileAsync("lea.jpg", lea);
-        lea.AvatarUpdatedAt = samples.Now;
+        foreach (var account in Pictured.Select(samples.Account))
+        {
+            account.AvatarUrl = await samples.SaveFileAsync(account.Pseudo + ".jpg", account);
+            account.AvatarUpdatedAt = samples.Now;
+        }
         await InviteAsync(samples);
     }
 

@@ -69,7 +69,7 @@ sealed partial class Annotations(Database db, TimeProvider time)
 
     [return: NotNullIfNotNull(nameof(color))]
     public static string? CheckColor(string? color) =>
-        color is null || HtmlColor().IsMatch(color) ? color : throw Failure.Invalid("Cette couleur n'est pas valable.");
+        color is null || HtmlColor().IsMatch(color) ? color : throw Failure.Invalid("Cette couleur n’est pas valable.");
 
     [GeneratedRegex(@"^#[0-9A-Fa-f]{6}\z")]
     private static partial Regex HtmlColor();

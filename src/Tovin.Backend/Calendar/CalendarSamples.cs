@@ -17,6 +17,8 @@ static class CalendarSamples
         ["Cours"] = "#F6CFA8",
         ["Révisions"] = "#C9BFEC",
         ["Examen"] = "#F1C6C3",
+        ["Courses"] = "#EBD9B4",
+        ["Ménage"] = "#DCDCC0",
         ["Rendez-vous"] = "#BFC6EE",
         ["Sport"] = "#B2D9D6",
         ["Nature"] = "#B9DFC0",
@@ -40,7 +42,9 @@ static class CalendarSamples
         await AddAsync("Cours de psychologie sociale", 0, "09:00", 120, -3, "Cours", "Amphi B, campus Centre");
         await AddAsync("TD de statistiques", 1, "10:00", 120, -4, "Cours", "Salle 204, campus Centre");
         await AddAsync("Groupe de travail", 2, "14:00", 120, -2, "Cours", "Bibliothèque, salle de groupe", interval: 2);
-        await AddAsync("Piscine", 4, "17:00", 60, 2, "Sport", "Piscine du Val");
+        await AddAsync("Piscine", 4, "17:00", 60, 1, "Sport", "Piscine du Val");
+        await AddAsync("Marché", 5, "10:00", 90, -3, "Courses", "Place du Marché");
+        await AddAsync("Ménage", 6, "10:30", 60, -2, "Ménage", "");
         await AddAsync("Promenade", 0, "12:45", 30, 1, "Nature", "Parc du campus", weekDays: ["MO", "TU", "WE", "TH", "FR"]);
         await AddAsync("Appel avec Papa", 6, "18:00", 30, 1, "Famille", "");
         await AddAsync("Révisions à la bibliothèque", 3, "15:00", 180, -3, "Révisions", "Bibliothèque, 2e étage");
@@ -66,11 +70,11 @@ static class CalendarSamples
         var saturday = Days.Monday(samples.Today).AddDays(5) is var day && day > today ? day : day.AddDays(7);
         var firstOfMonth = today.AddDays(1 - today.Day).AddYears(-1);
         await AddAsync(Request("Loyer", firstOfMonth.AddDays(4), days: 1) with { Recurrence = new("MONTHLY") }, 0, null);
-        await AddAsync(Request("Anniversaire d'Inès", today.AddDays(20).AddYears(-1), days: 1) with { Recurrence = new("YEARLY") }, 0, null);
+        await AddAsync(Request("Anniversaire d’Inès", today.AddDays(20).AddYears(-1), days: 1) with { Recurrence = new("YEARLY") }, 0, null);
         await AddAsync(Request("Déjeuner avec Hugo", today, "12:30", 60) with { Location = "Cafétéria du campus Centre" }, 1, "Amis");
         var doctor = await AddAsync(Request("Rendez-vous médecin", today.AddDays(1), "11:00", 30) with { Location = "Service de santé étudiante" }, -2, "Rendez-vous");
         samples.Db.Reminders.Add(new() { AccountId = doctor.AccountId, EventId = doctor.Id, OffsetMinutes = 60 });
-        await AddAsync(Request("Examen de statistiques", today.AddDays(9), "09:00", 180) with { Location = "Amphi A, campus Centre", Description = "Calculatrice et carte d'étudiante." }, -6, "Examen");
+        await AddAsync(Request("Examen de statistiques", today.AddDays(9), "09:00", 180) with { Location = "Amphi A, campus Centre", Description = "Calculatrice et carte d’étudiante." }, -6, "Examen");
         await AddAsync(Request("Soirée chez Inès", saturday, "20:00", 270), -2, "Amis");
         await AddAsync(Request("Week-end à la mer", Days.Monday(samples.Today).AddDays(25), days: 3), 4, "Nature");
 
@@ -101,20 +105,23 @@ static class CalendarSamples
         await db.SaveChangesAsync();
         var feeds = samples.Get<FeedSync>();
         await feeds.StoreAsync(lea.Id, timetable.Id, await feeds.FetchAsync(lea.Id, timetable.Url));
-        var course = await db.CalendarEvents.OrderBy(row => row.Start).FirstOrDefaultAsync(row => row.SourceId == timetable.Id && row.Start > samples.Now);
-        if (course is not null)
-            (course.IsAnnotated, course.PlannedEnergy, course.Override) = (true, -2, new(Title: course.Title + " (avec Hugo)"));
+        var (weekStart, weekEnd) = (Days.Start(Days.Monday(today)), Days.Start(Days.Monday(today).AddDays(14)));
+        var courses = await db.CalendarEvents.Where(row => row.SourceId == timetable.Id && row.Start >= weekStart && row.Start < weekEnd).OrderBy(row => row.Start).ToListAsync();
+        foreach (var course in courses)
+            (course.IsAnnotated, course.PlannedEnergy) = (true, -3);
+        if (courses.Find(course => course.Start > samples.Now) is { } next)
+            next.Override = new(Title: next.Title + " (avec Hugo)");
         await db.SaveChangesAsync();
     }
 
-    /// <summary>What the events really cost, and how most of them went. The last two days wait for the evening's question.</summary>
+    /// <summary>What the events before today really cost, and how most of them went. The last two days wait for the evening's question.</summary>
     private static async Task RatePastAsync(Samples samples)
     {
         var (lea, from) = (samples.Account("lea"), samples.Today.AddDays(-RatedDays));
         await samples.Get<SeriesRows>().AddMissingAsync(lea.Id, from, samples.Today);
         var random = Samples.Random("ratings");
         var rows = await samples.Db.CalendarEvents.Include(row => row.Series!.Layers)
-            .Where(row => row.AccountId == lea.Id && row.ExternalId == null && row.Start >= Days.Start(from) && row.End <= samples.Now)
+            .Where(row => row.AccountId == lea.Id && row.ExternalId == null && row.Start >= Days.Start(from) && row.End <= Days.Start(samples.Today))
             .OrderBy(row => row.Start).ToListAsync();
         foreach (var (index, row) in rows.Index())
         {
@@ -131,7 +138,7 @@ static class CalendarSamples
         var (editor, demo, monday) = (samples.Get<EventEditor>(), samples.Account("demo"), Days.Monday(samples.Today));
         (string Title, int Day, string Time, int Minutes, int Energy)[] events =
         [
-            ("Cours de sociologie", 0, "10:00", 120, -3), ("Bibliothèque", 1, "14:00", 120, -2), ("Yoga", 2, "18:00", 60, 2), ("TD d'anglais", 3, "09:00", 90, -2), ("Marché", 5, "10:30", 60, -1),
+            ("Cours de sociologie", 0, "10:00", 120, -3), ("Bibliothèque", 1, "14:00", 120, -2), ("Yoga", 2, "18:00", 60, 2), ("TD d’anglais", 3, "09:00", 90, -2), ("Marché", 5, "10:30", 60, -1),
         ];
         foreach (var (title, day, time, minutes, energy) in events)
         {

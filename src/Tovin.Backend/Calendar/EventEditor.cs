@@ -19,7 +19,7 @@ sealed record EventRequest(
 {
     public EventWords Words => new EventWords(Title, Location, Description).Check();
 
-    public TimeZoneInfo Zone => Tzid is null ? Days.Zone : Days.FindZone(Tzid) ?? throw Failure.Invalid("Ce fuseau horaire n'est pas pris en charge.");
+    public TimeZoneInfo Zone => Tzid is null ? Days.Zone : Days.FindZone(Tzid) ?? throw Failure.Invalid("Ce fuseau horaire n’est pas pris en charge.");
 }
 
 /// <summary>

@@ -25,7 +25,7 @@ static class EventRoutes
     private static Task<List<EventAnswer>> GetAsync(DateOnly from, DateOnly to, Caller caller, EventReader reader) =>
         from > EventTimes.FirstDay && from <= to && to < EventTimes.LastDay && to <= from.AddYears(MaxYears)
             ? reader.ReadShownAsync(caller.Id, from.AddDays(-1), to.AddDays(1))
-            : throw Failure.Invalid("Cette période n'est pas valable.");
+            : throw Failure.Invalid("Cette période n’est pas valable.");
 
     private static async Task<EventResult> CreateAsync(EventRequest request, Caller caller, EventEditor editor, EventReader reader)
     {
@@ -60,6 +60,6 @@ static class EventRoutes
     private static void CheckOwn(CalendarEvent row)
     {
         if (row.ExternalId is not null)
-            throw Failure.Forbidden("Cet événement vient d'un autre agenda.");
+            throw Failure.Forbidden("Cet événement vient d’un calendrier ajouté.");
     }
 }

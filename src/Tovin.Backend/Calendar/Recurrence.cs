@@ -15,7 +15,7 @@ sealed record Recurrence(string Frequency, int Interval = 1, List<string>? ByWee
     /// <summary>The same rule without what has no meaning in it, so that equal rules have equal texts.</summary>
     public Recurrence Clean() => Frequency is "DAILY" or "WEEKLY" or "MONTHLY" or "YEARLY"
         ? new(Frequency, Math.Clamp(Interval, 1, 1000), CleanWeekDays(), Count > 0 ? Count : null, CleanUntil())
-        : throw Failure.Invalid("Cette répétition n'existe pas.");
+        : throw Failure.Invalid("Cette répétition n’existe pas.");
 
     public string ToText() => JsonSerializer.Serialize(this, Json.Options);
 

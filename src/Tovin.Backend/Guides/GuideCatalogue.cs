@@ -149,7 +149,7 @@ static class GuideCatalogue
             "my_energy", ["MenuWidgetMyEnergy"], "Ton énergie",
             [
                 Next("MenuWidgetMyEnergy/Gauge", "Voici ton énergie au fil de la journée, d’après les événements de ton agenda."),
-                Next("MenuWidgetMyEnergy/Limits", "Règle ici ton énergie par jour, et le seuil sous lequel Tovin te prévient."),
+                Next("MenuWidgetMyEnergy/Limits", "Règle ici ton énergie par jour, et la réserve que tu veux garder."),
                 IfShown("MenuWidgetMyEnergy/Save", "Tu as changé un réglage. Après le guide, ce bouton l’enregistre."),
             ],
             "Il n’y a pas de bon chiffre. Ajuste-le peu à peu, selon ce que tu ressens."),

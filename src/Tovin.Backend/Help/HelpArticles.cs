@@ -80,7 +80,7 @@ static class HelpArticles
                 "Le crayon modifie un message. La corbeille le supprime.",
             ], "Le bouton en forme de personne qui parle, en haut, ouvre le **Choix de la voix**."),
         ]),
-        new("organisation", "S’organiser",
+        new("organisation", "M’organiser",
         [
             new("faire-une-liste", "Faire une liste de tâches", ["MenuWidgetToDoLists"],
             [
@@ -103,7 +103,7 @@ static class HelpArticles
                 "Tu peux quitter cet écran : le minuteur continue. Laisse Tovin ouvert pour entendre la fin.",
             ], "La roue dentée permet de choisir les sons, ou **Aucun son**."),
         ]),
-        new("informations", "Garder et trouver des informations",
+        new("informations", "Mes infos",
         [
             new("garder-un-document", "Garder un document ou une note", ["MenuWidgetMyInfos"],
             [
@@ -125,7 +125,7 @@ static class HelpArticles
                 "Appuie sur une appli. Sa page s’ouvre dans ton navigateur : Tovin n’installe rien.",
             ], "Ces applis ne font pas partie de Tovin. Ce sont seulement des idées."),
         ]),
-        new("bien-etre", "Prendre soin de soi",
+        new("bien-etre", "Prendre soin de moi",
         [
             new("comprendre-mon-energie", "Comprendre mon énergie", ["MenuWidgetMyEnergy", "EnergyLimits", "EventEnergy"],
             [
@@ -133,7 +133,7 @@ static class HelpArticles
                 "Un événement prend des points, ou en redonne. Règle son **Énergie prévue** dans son onglet **Énergie**.",
                 "Quand il est passé, tu peux noter l’**Énergie ressentie**. C’est alors elle qui compte.",
                 "L’accueil montre ce qu’il te reste. Dans l’agenda, en vue **Jour**, le bouton en forme de courbe montre toute la journée.",
-                "Tovin te prévient quand tu enregistres un événement qui te fait passer sous ton **Alerte du jour**.",
+                "Tovin te prévient quand tu enregistres un événement qui te fait passer sous ta **Réserve du jour**.",
             ], "Il n’y a pas de bon chiffre. Essaie quelques jours, puis ajuste.", VideoSeconds: 30),
             new("faire-des-pauses", "Penser à faire des pauses", ["MenuWidgetMyEnergy", "PauseReminders"],
             [

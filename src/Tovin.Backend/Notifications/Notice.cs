@@ -37,7 +37,7 @@ sealed record Notice(string Kind, string Title, string Body, Dictionary<string, 
     public static Notice ReferentLost(Account referent) => ReferentGone(referent, "Ne reçoit plus tes alertes", "yours");
 
     public static Notice FeedSwitchedOff(CalendarSource source) =>
-        new("calendar_source", "Agenda non synchronisé", source.DisplayName, new() { ["source_id"] = $"{source.Id}" });
+        new("calendar_source", "Calendrier non synchronisé", source.DisplayName, new() { ["source_id"] = $"{source.Id}" });
 
     public static Notice Of(Alert alert, Account sender) =>
         new("alert", alert.Title, sender.DisplayName, new() { ["alert_id"] = $"{alert.Id}", ["alert_type"] = alert.Type }) { IsUrgent = true };

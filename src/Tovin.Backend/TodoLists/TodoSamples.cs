@@ -22,15 +22,15 @@ static class TodoSamples
         var yesterday = samples.Now.AddDays(-1);
 
         var revision = Add(lea, "Réviser les statistiques", 2, yesterday,
-            "Relire le cours sur les moyennes", "Refaire le TD 3", "Faire une fiche sur le test t", "Refaire l'examen de l'an dernier",
+            "Relire le cours sur les moyennes", "Refaire le TD 3", "Faire une fiche sur le test t", "Refaire l’examen de l’an dernier",
             "Poser mes questions à Camille", "Vérifier la calculatrice");
         (revision.EventId, revision.Description) = (exam.Id, "Une étape par jour suffit.");
         (revision.Items[3].IsImportant, revision.Items[3].Notes) = (true, "En deux fois, avec une pause au milieu.");
         Add(lea, "Courses", 1, yesterday, "Pâtes", "Pommes", "Tisane", "Lessive");
-        Add(lea, "Appartement", 0, yesterday, "Envoyer l'attestation d'assurance", "Changer l'ampoule de l'entrée", "Arroser les plantes").IsImportant = true;
-        Add(lea, "Préparer le TD", 3, seminar.Start.AddHours(-15), "Lire l'énoncé", "Faire les exercices 1 et 2", "Imprimer les tableaux").EventId = seminar.Id;
+        Add(lea, "Appartement", 0, yesterday, "Envoyer l’attestation d’assurance", "Changer l’ampoule de l’entrée", "Arroser les plantes").IsImportant = true;
+        Add(lea, "Préparer le TD", 3, seminar.Start.AddHours(-15), "Lire l’énoncé", "Faire les exercices 1 et 2", "Imprimer les tableaux").EventId = seminar.Id;
         Add(lea, TodoList.HiddenTitle, 1, yesterday, "Recharger la carte de bus", "Rendre le livre à la bibliothèque", "Répondre à Inès");
-        Add(samples.Account("demo"), "Pour la rentrée", 1, yesterday, "Retirer la carte d'étudiant", "Repérer les salles", "S'inscrire à la bibliothèque");
+        Add(samples.Account("demo"), "Pour la rentrée", 1, yesterday, "Retirer la carte d’étudiant", "Repérer les salles", "S’inscrire à la bibliothèque");
 
         TodoList Add(Account owner, string title, int done, DateTime doneAt, params string[] tasks) => db.TodoLists.Add(new()
         {
@@ -43,8 +43,8 @@ static class TodoSamples
 
     private static void AddTemplates(Samples samples)
     {
-        Add("Sac pour la journée", "Carte d'étudiante", "Casque anti-bruit", "Gourde", "Chargeur", "Un en-cas");
-        Add("Avant un examen", "Vérifier l'heure et la salle", "Préparer le sac la veille", "Régler le réveil", "Prévoir un moment calme après");
+        Add("Sac pour la journée", "Carte d’étudiante", "Casque anti-bruit", "Gourde", "Chargeur", "Un en-cas");
+        Add("Avant un examen", "Vérifier l’heure et la salle", "Préparer le sac la veille", "Régler le réveil", "Prévoir un moment calme après");
         Add(TodoTemplate.HiddenTitle, "Lancer une lessive");
 
         void Add(string title, params string[] tasks) => samples.Db.TodoTemplates.Add(new()

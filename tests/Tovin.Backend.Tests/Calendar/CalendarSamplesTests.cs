@@ -1,5 +1,6 @@
 using System.Globalization;
 using System.Net;
+using System.Text.Json;
 using Microsoft.Extensions.Time.Testing;
 
 namespace Tovin.Backend.Tests;
@@ -22,7 +23,7 @@ public class CalendarSamplesTests
 
         var events = (await lea.GetAsync($"/api/calendar/events?from={today.AddDays(-14):yyyy-MM-dd}&to={today.AddDays(14):yyyy-MM-dd}")).Body.EnumerateArray().ToList();
 
-        var titles = events.ToLookup(item => item.GetProperty("title").GetString()!, item => Days.Of(item.GetProperty("start").GetDateTime()).DayNumber - today.DayNumber);
+        var titles = events.ToLookup(item => item.GetProperty("title").GetString()!, DayOf);
         Assert.Equal([0], titles["Déjeuner avec Hugo"]);
         Assert.Equal([1], titles["Rendez-vous médecin"]);
         Assert.Equal([9], titles["Examen de statistiques"]);
@@ -30,6 +31,16 @@ public class CalendarSamplesTests
         Assert.InRange(titles["CM Neurosciences"].Count() + titles["CM Neurosciences (avec Hugo)"].Count(), 4, 5);
         Assert.InRange(events.Count(item => item.GetProperty("annotation").ToString().Contains("\"thumb\"")), 10, 40);
         Assert.Single(events, item => item.GetProperty("annotation").ToString().Contains("avec Hugo"));
+        foreach (var day in events.Where(item => DayOf(item) is >= 0 and < 7).OrderBy(StartOf).GroupBy(DayOf))
+        {
+            var spent = 0;
+            Assert.All(day, item => Assert.True((spent += EnergyOf(item)) <= 0, $"More energy than a day has, after {item.GetProperty("title")}"));
+        }
+
+        int DayOf(JsonElement item) => Days.Of(StartOf(item)).DayNumber - today.DayNumber;
+        static DateTime StartOf(JsonElement item) => item.GetProperty("start").GetDateTime();
+        static int EnergyOf(JsonElement item) =>
+            item.GetProperty("annotation") is { ValueKind: JsonValueKind.Object } annotation ? annotation.GetProperty("energy_planned_points").GetInt32() : 0;
     }
 
     [Fact]
@@ -44,7 +55,7 @@ public class CalendarSamplesTests
         var feed = FeedFile.Read((await backend.Anybody.GetAsync(url)).Text, backend.Time.GetUtcNow().UtcDateTime, TestContext.Current.CancellationToken);
 
         Assert.Single(feed.Events, item => item.Words.Title!.EndsWith(" (avec Hugo)"));
-        Assert.Single(feed.Events, item => item.Words.Title == "Anniversaire d'Inès" && item.Times.AllDay);
+        Assert.Single(feed.Events, item => item.Words.Title == "Anniversaire d’Inès" && item.Times.AllDay);
         Assert.NotEqual(url, (await lea.PostAsync("/api/calendar/feed/rotate", new { })).Body.GetProperty("url").GetString());
         Assert.Equal(HttpStatusCode.NotFound, (await backend.Anybody.GetAsync(url)).Status);
     }

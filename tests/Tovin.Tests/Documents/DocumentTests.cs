@@ -178,9 +178,9 @@ public class DocumentTests : ProgramTest
         await app.usefulApps.RefreshAsync();
         await SeeAsync("Widget_UsefullAppsInfos");
         await app.menuManager.OpenAsync<MenuWidgetUsefullAppsInfos>();
-        await PressAsync("Boussole");
+        await PressAsync("Étudiant.gouv");
         await UntilAsync(() => opened.Count > 0);
-        Assert.Equal("https://example.org/apps/boussole", opened[0].AbsoluteUri);
+        Assert.Equal("https://www.etudiant.gouv.fr/", opened[0].AbsoluteUri);
     }
 
     [AvaloniaFact]
@@ -192,7 +192,7 @@ public class DocumentTests : ProgramTest
         Assert.False(Sees("MenuWidgetUsefullApps_Empty"));
         server.Mend();
         await PressAsync("Global_Retry");
-        await SeeAsync("Boussole");
+        await SeeAsync("Étudiant.gouv");
     }
 
     private async Task<T> OpenToolAsync<T>() where T : Menu

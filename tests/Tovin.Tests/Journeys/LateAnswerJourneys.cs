@@ -57,7 +57,7 @@ public class LateAnswerJourneys : ProgramTest
         await SeeAsync<MenuWidgetUsefullAppsInfos>();
         server.Hold("GET /api/useful-apps");
         app.Run(app.usefulApps.RefreshNowAsync);
-        await PressAcrossAnswerAsync("Boussole");
+        await PressAcrossAnswerAsync("Étudiant.gouv");
         await UntilAsync(() => opened.Count > 0);
     }
 

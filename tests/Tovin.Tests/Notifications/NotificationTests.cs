@@ -81,7 +81,7 @@ public class NotificationTests : Journey
         await SeeAsync("notifications non lues\u00a0: 3");
         await PressAsync("MenuNotifications_MarkAllRead");
         await UntilAsync(() => !Sees("non lues") && !Sees("MenuNotifications_Unread"));
-        await PressAsync("Agenda non synchronisé");
+        await PressAsync("Calendrier non synchronisé");
         await SeeAsync<PopupAgendaSources>();
         Assert.IsType<MenuAgenda>(app.menuManager.currentMenu);
 
@@ -120,6 +120,10 @@ public class NotificationTests : Journey
         await FindAsync<Button>("Moins urgent");
         await PressAsync("NoticeCard_Close");
         Assert.Empty(window.root.notices.Children);
+        manager.Fire(Type.PauseSuggestion, "Pause", "");
+        await SeeAsync("Pause");
+        Assert.Empty(window.root.notices.Children); // the popup says it
+        await PressAsync("Global_Ok");
         manager.notices.Show("other", "Moins urgent", "");
         await FindAsync<Button>("Moins urgent");
         await app.LeaveAccountAsync();

@@ -49,6 +49,9 @@ public sealed class ReadyMessagesTests : ProgramTest
         Assert.Equal(["default_001", "default_003", "default_004", "default_005", "default_006"], stored.SkipLast(1).Select(message => message.id));
         Assert.Matches("^write_[0-9a-f]{32}$", stored[^1].id);
         Assert.Equal(("Plus tard", "Un <b>thé</b>_ merci"), (All<TTSView>()[0].text, All<TTSView>()[^1].text));
+
+        L.SetLanguage("en");
+        Assert.Equal(["Plus tard", "It is too loud for me. I need a quiet place."], stored.Take(2).Select(message => message.text));
     }
 
     [AvaloniaFact]

@@ -58,19 +58,6 @@ public class SpeechServiceTests : SpeechTest
     }
 
     [AvaloniaFact]
-    public async Task A_ready_message_keeps_the_voice_of_its_language_when_the_program_changes_its_own()
-    {
-        await StartAsync();
-        var french = new ReadyMessages(app.account).all[0].text;
-        L.SetLanguage("en");
-        server.Refuse(Render, 404);
-        app.menuManager.Open(MenuId.MenuWidgetPreRecordedMessages);
-        await PressAsync($"{L.Get("TTSView_Play")}, {french}");
-        await UntilAsync(() => system.asked.Count > 0);
-        Assert.Equal("fr", system.asked[0].Language);
-    }
-
-    [AvaloniaFact]
     public async Task A_busy_server_is_asked_three_more_times()
     {
         await StartAsync();

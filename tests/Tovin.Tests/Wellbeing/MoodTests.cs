@@ -5,6 +5,7 @@ using Avalonia.Input;
 using Avalonia.VisualTree;
 using Tovin.App;
 using Tovin.Guides;
+using Tovin.Notifications;
 using Tovin.Social;
 using Tovin.Tests.Journeys;
 using Tovin.Wellbeing;
@@ -88,6 +89,7 @@ public class MoodTests : Journey
     {
         time.AdjustTime(new DateTimeOffset(2025, 3, 12, 22, 59, 50, TimeSpan.Zero));
         await OpenAsAsync("lea");
+        await app.notificationsManager.preferences.SetEnabledAsync(NotificationsManager.Type.PauseSuggestion, false);
         AppGuideService.MarkSeen("first_launch");
         app.shell.mayInterrupt = true;
         await app.menuManager.StartOverAsync(MenuId.MenuHome);

@@ -31,11 +31,11 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
         }
         catch (FormatException) // an address without form included
         {
-            throw Failure.Invalid("Cette adresse ne donne pas un agenda lisible.");
+            throw Failure.Invalid("Cette adresse ne donne pas un calendrier lisible.");
         }
         catch (Exception e) when (e is HttpRequestException or IOException or InvalidOperationException or OperationCanceledException && !stoppingToken.IsCancellationRequested)
         {
-            throw Failure.Invalid("Cet agenda ne répond pas. Vérifie son adresse.");
+            throw Failure.Invalid("Ce calendrier ne répond pas. Vérifie son adresse.");
         }
     }
 

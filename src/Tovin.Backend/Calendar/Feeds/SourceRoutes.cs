@@ -125,7 +125,7 @@ static class SourceRoutes
     {
         var source = await GetFeedAsync(db.CalendarSources.AsNoTracking(), caller, id);
         if (!source.Enabled)
-            throw Failure.Conflict("Active d'abord cet agenda.");
+            throw Failure.Conflict("Active d’abord ce calendrier.");
         await feeds.RefreshAsync(id);
         return TypedResults.NoContent();
     }

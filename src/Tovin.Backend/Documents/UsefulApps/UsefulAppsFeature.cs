@@ -5,23 +5,23 @@ namespace Tovin.Backend;
 /// <summary>Apps of others that may help.</summary>
 sealed class UsefulAppsFeature : Feature
 {
-    private static readonly (string Theme, string Slug, string Name, string French, string English)[] Invented =
+    private static readonly (string Theme, string Slug, string Name, string French, string English, string Url)[] Known =
     [
-        ("care", "souffle", "Souffle", "Trois minutes de respiration guidée.", "Three minutes of guided breathing."),
-        ("care", "veilleuse", "Veilleuse", "Un rituel du soir pour trouver le sommeil.", "An evening routine for falling asleep."),
-        ("infos", "boussole", "Boussole", "Bourses, logement et droits, pas à pas.", "Grants, housing and rights, step by step."),
-        ("infos", "trajet", "Trajet calme", "Les trams et les bus les moins remplis.", "The least crowded trams and buses."),
-        ("orga", "pas", "Petits pas", "Découpe un gros travail en petites étapes.", "Cuts a big piece of work into small steps."),
-        ("orga", "marmite", "Marmite", "Des repas simples et leur liste de courses.", "Simple meals and their shopping list."),
-        ("understand", "nuances", "Nuances", "Des mots pour dire ce que l’on ressent.", "Words for what you feel."),
-        ("understand", "clair", "Clair et net", "Explique les expressions et les sous-entendus.", "Explains idioms and hidden meanings."),
+        ("care", "psy", "Santé Psy Étudiant", "Des séances gratuites avec un psychologue.", "Free sessions with a psychologist, in France.", "https://santepsy.etudiant.gouv.fr"),
+        ("care", "nuit", "Nightline", "Des étudiants à l’écoute, le soir.", "Students who listen, in the evening.", "https://www.nightline.fr"),
+        ("infos", "etudiant", "Étudiant.gouv", "Aides, logement, santé : le site officiel.", "Grants, housing, health: the official French site.", "https://www.etudiant.gouv.fr"),
+        ("infos", "aides", "1 jeune 1 solution", "Un calcul des aides possibles, en quelques questions.", "Finds the grants you may get, with a few questions.", "https://www.1jeune1solution.gouv.fr"),
+        ("orga", "services", "Mes services étudiant", "Les démarches étudiantes au même endroit.", "French student paperwork in one place.", "https://www.messervices.etudiant.gouv.fr"),
+        ("orga", "date", "Framadate", "Pour trouver une date à plusieurs.", "For finding a date that suits everyone.", "https://framadate.org"),
+        ("understand", "images", "ARASAAC", "Des pictogrammes pour communiquer.", "Pictograms for communicating.", "https://arasaac.org"),
+        ("understand", "sante", "SantéBD", "La santé expliquée en images.", "Health explained in pictures.", "https://santebd.org"),
     ];
 
     public override void Map(IEndpointRouteBuilder routes) => UsefulAppRoutes.Map(routes);
 
     public override async Task AddSamplesAsync(Samples samples)
     {
-        foreach (var (theme, slug, name, french, english) in Invented)
+        foreach (var (theme, slug, name, french, english, url) in Known)
         {
             samples.Db.UsefulApps.Add(new()
             {
@@ -30,7 +30,7 @@ sealed class UsefulAppsFeature : Feature
                 DescriptionFr = french,
                 DescriptionEn = english,
                 IconUrl = await samples.SaveFileAsync($"app-{slug}.png"),
-                Url = "https://example.org/apps/" + slug,
+                Url = url,
             });
         }
         await samples.Db.SaveChangesAsync();

@@ -74,7 +74,7 @@ sealed record AlertType(int Id, string Key, string Title, OwnAlertType? Own = nu
     public static readonly AlertType Crisis = new(2, "crisis", "Alerte : je suis en crise");
 
     public static readonly AlertType[] BuiltIn =
-        [NotWell, Crisis, new(3, "lost", "Alerte : je suis perdu·e"), new(4, "important_question", "Alerte : j’ai une question importante")];
+        [NotWell, Crisis, new(3, "lost", "Alerte : je ne sais plus où je suis"), new(4, "important_question", "Alerte : j’ai une question importante")];
 
     /// <summary>The ids of own types begin here, with room below for more built-in ones.</summary>
     private const int OwnIds = 100;

@@ -4,7 +4,7 @@ namespace Tovin.Backend;
 sealed record Criterion(string Key, string Description, string Source, Func<Figures, Period, double?> Measure)
 {
     public static readonly Criterion Energy =
-        new("energy.time_above_threshold", "Temps passé au-dessus du seuil d’énergie", Indicator.Energy, ShareOfHours);
+        new("energy.time_above_threshold", "Temps passé au-dessus de la réserve d’énergie", Indicator.Energy, ShareOfHours);
     public static readonly Criterion Emotions = new("emotions.average", "Moyenne des émotions choisies", Indicator.Feelings, MeanRating);
     public static readonly Criterion Tasks = new("tasks.completion_ratio", "Part des tâches faites à temps", Indicator.Tasks, ShareOfTasks);
 

@@ -23,7 +23,7 @@ public partial class MenuWidgetTimeTimer : MenuWidgetBase
         GuideAnchors.Register(this, "Duration", _timeInput);
         GuideAnchors.Register(this, "Start", _startButton, _pauseButton, _stopButton);
 
-        _timeInput.SetAccessibleLabel("Accessibility_TimerDuration");
+        _timeInput.SetAccessibleLabel("Accessibility_TimerDial");
         _timeInput.SetPickerTitle("Accessibility_TimerDial");
         _timeInput.InitTime(FullSeconds, showSeconds: true, showHours: true);
         _timeInput.SetRange(0, FullSeconds);

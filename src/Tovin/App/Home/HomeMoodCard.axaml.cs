@@ -55,7 +55,14 @@ public partial class HomeMoodCard : Border
     {
         var isLarge = UITextStyleManager.isLarge;
         _alert.IsRound = !isLarge;
-        DockPanel.SetDock(_alert, isLarge ? Dock.Bottom : Dock.Right);
-        DockPanel.SetDock(_talk, isLarge || !_energy.IsVisible ? Dock.Bottom : Dock.Right);
+        Put(_alert, isLarge);
+        Put(_talk, isLarge || !_energy.IsVisible);
+    }
+
+    private static void Put(Control part, bool below)
+    {
+        Grid.SetRow(part, below ? 1 : 0);
+        Grid.SetColumn(part, below ? 0 : 1);
+        Grid.SetColumnSpan(part, below ? 2 : 1);
     }
 }

@@ -17,6 +17,9 @@ public partial class MenuHome : Menu, ITextLocalizer
     /// <summary>The height of sky and hills beside the tiles; below it the hills go on.</summary>
     private const double SidePictureHeight = 338;
 
+    /// <summary>The letters of a greeting that leaves room for the mascot.</summary>
+    private const int LongestBesideMascot = 30;
+
     private readonly AppManager _app = AppManager.instance!;
     private readonly HomeLayout _layout;
     private readonly HideWhileNoUsefulApps _infoApps;
@@ -37,7 +40,6 @@ public partial class MenuHome : Menu, ITextLocalizer
         _app.userManager.onAvatarUpdated.Listen(lifetime, ShowAvatar);
         _app.favoritesManager.onFavoritesChanged.Listen(lifetime, BuildTiles);
         _app.guideRunner.onRunningChanged.Listen(lifetime, () => _mascot.Opacity = _app.guideRunner.isRunning ? 0 : 1); // it has gone to the bubble
-        Adapt();
         OnLanguageChanged();
         ShowAvatar();
         BuildTiles();
@@ -66,6 +68,7 @@ public partial class MenuHome : Menu, ITextLocalizer
     {
         var name = _app.userManager.profile.addressedAs;
         _name.Text = string.IsNullOrWhiteSpace(name) ? L.Get("MenuHome_GreetingNoName") : string.Format(L.Get("MenuHome_Greeting"), name);
+        Adapt();
     }
 
     /// <summary>The window may stay open past midnight.</summary>
@@ -102,7 +105,7 @@ public partial class MenuHome : Menu, ITextLocalizer
         _intro.Margin = isRoomy ? new Thickness(28, 20, 28, 28) : default;
         _hello.MinHeight = isRoomy ? 208 : 112;
         _mascot.Width = isRoomy ? 204 : 150;
-        _mascot.IsVisible = _picture.HasSun = !UITextStyleManager.isLarge;
+        _mascot.IsVisible = _picture.HasSun = !UITextStyleManager.isLarge && _name.Text is not { Length: > LongestBesideMascot };
         _name.Margin = new Thickness(0, 2, _mascot.IsVisible && !isRoomy ? 120 : 0, 16);
 
         var edge = shape == WindowShape.Portrait ? 20 : 32;

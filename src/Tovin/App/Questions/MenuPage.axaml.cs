@@ -15,7 +15,7 @@ public partial class MenuPage : UserControl, ITextLocalizer
     public MenuPage()
     {
         InitializeComponent();
-        Spoken.valueGetter = () => _resultLabel.Text;
+        Spoken.valueGetter = SpokenAnswer;
         _inputQuestion.AddHandler(PointerPressedEvent, (_, e) => e.PreventGestureRecognition(), RoutingStrategies.Tunnel); // a finger on the scale turns no page
         _inputQuestion.onValueChanged += OnInputChanged;
         OnInputChanged(_inputQuestion.value);
@@ -34,7 +34,10 @@ public partial class MenuPage : UserControl, ITextLocalizer
         TextLocalisation.SetId(page._question, questionId);
         page.Spoken.labelKey = questionId;
         if (answer != null)
+        {
             page._rows.Children[^1] = answer;
+            AccessibleElement.Ensure(answer).labelKey = questionId;
+        }
         return page;
     }
 
@@ -54,6 +57,12 @@ public partial class MenuPage : UserControl, ITextLocalizer
     }
 
     public void OnLanguageChanged() => _questionLabel.Text = $"{L.Get("MenuQuestions_NumQuestion")} {_numPage}/{_pageCount}";
+
+    /// <summary>The ends of the scale have words of their own.</summary>
+    private string? SpokenAnswer() =>
+        _inputQuestion.value == _inputQuestion.minValue ? L.Get("MenuQuestions_Left")
+        : _inputQuestion.value == _inputQuestion.maxValue ? L.Get("MenuQuestions_Right")
+        : _resultLabel.Text;
 
     /// <summary>The scale must be seen with its question, or one presses "next" without having answered.</summary>
     private void MakeRoom()

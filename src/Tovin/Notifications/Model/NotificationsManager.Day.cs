@@ -1,5 +1,6 @@
 using System.Globalization;
 using Tovin.Calendar;
+using Tovin.Guides;
 using Tovin.TodoLists;
 
 namespace Tovin.Notifications;
@@ -23,12 +24,14 @@ public sealed partial class NotificationsManager
             _schedule.Replace(Type.TodoReminder, days.Select(PlanTodoReminder));
     }
 
-    /// <summary>Suggests a pause each time another share of the day's energy is spent.</summary>
+    /// <summary>Suggests a pause each time another share of the day's energy is spent. It can wait a minute for a guide or a popup to end.</summary>
     public void CheckPauseSuggestion()
     {
         var settings = _app.userManager.energySettings;
         var (wanted, max) = (settings.pauseRemindersPerDay, settings.maxPerDay);
         if (!isSignedIn || wanted <= 0 || max <= 0 || !_app.shell.mayInterrupt)
+            return;
+        if (!notices.isReady || _app.guideRunner.hasTheFloor || _app.popupManager.topPopup != null)
             return;
         var spent = -EventsOf(Clock.Now).Where(item => item.startDateWithOverride <= Clock.Now).Sum(item => Math.Min(0, item.effectiveEnergy));
         var due = Math.Min(wanted, spent * (wanted + 1) / max);

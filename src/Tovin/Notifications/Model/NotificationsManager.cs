@@ -58,7 +58,7 @@ public sealed partial class NotificationsManager : IAccountData
             return;
         ShowPopup(type, title, body);
         if (HasPopup(type) || type is Type.EveningMoodCheck or Type.TodoReminder)
-            ShowOnDevice(type, title, body);
+            ShowOnDevice(type, title, body, hasPopup: HasPopup(type));
     }
 
     public void FirePopupOnly(Type type, string title, string body)
@@ -116,9 +116,9 @@ public sealed partial class NotificationsManager : IAccountData
         ShowOnDevice(entry.type, entry.title, entry.text, entry.tap == DayMoodCheckTap ? () => _app.popupManager.OpenPopup<PopupDayMoodCheck>().Init(day) : null);
     }
 
-    private void ShowOnDevice(Type type, string title, string body, Action? open = null)
+    private void ShowOnDevice(Type type, string title, string body, Action? open = null, bool hasPopup = false)
     {
         if (IsEnabled(type))
-            notices.Show($"{type}_{Clock.Now:yyyyMMdd}", title, body, open);
+            notices.Show($"{type}_{Clock.Now:yyyyMMdd}", title, body, open, hasPopup: hasPopup);
     }
 }

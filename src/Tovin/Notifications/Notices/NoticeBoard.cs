@@ -13,12 +13,13 @@ public sealed class NoticeBoard(Account account)
     private Lifetime? _waitingClick;
 
     /// <summary>Signing in and the first questions are not left for a notice.</summary>
-    private bool isReady => account.isLoaded && !_shell.menus.isInTransition
+    internal bool isReady => account.isLoaded && !_shell.menus.isInTransition
         && _shell.menus.currentMenu?.m_menuId is not (null or MenuId.MenuIntro or MenuId.MenuLogin or MenuId.MenuActivation or MenuId.MenuQuestions);
 
     /// <param name="topic">A notice takes the place of an earlier one of its topic.</param>
     /// <param name="open">What a click opens, after it has brought the window to the front.</param>
-    public void Show(string topic, string title, string body, Action? open = null, bool isUrgent = false)
+    /// <param name="hasPopup">The window says it in a popup too, beside which a card would only repeat it.</param>
+    public void Show(string topic, string title, string body, Action? open = null, bool isUrgent = false, bool hasPopup = false)
     {
         Withdraw(topic);
         var shown = _shown[topic] = new Lifetime(); // not the account's: closing the program leaves an unread notice on the desktop
@@ -30,7 +31,7 @@ public sealed class NoticeBoard(Account account)
         });
         shown.Run(async () =>
         {
-            if (await IDesktopNotices.current.ShowAsync(notice, shown) || shown.hasEnded || account.hasEnded)
+            if (await IDesktopNotices.current.ShowAsync(notice, shown) || hasPopup || shown.hasEnded || account.hasEnded)
                 return;
             NoticeCard.Show(_shell, notice, shown);
             if (isUrgent)

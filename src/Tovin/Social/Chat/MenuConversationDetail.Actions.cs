@@ -70,6 +70,7 @@ public partial class MenuConversationDetail
 
     private void OnSent(Message message)
     {
+        AccessibilityManager.Announce(L.Get("MenuConversation_Sent"));
         if (message.WasRedirected)
             ShowPlaceholder(true);
         if (message.Id > _history.lastSeenId)

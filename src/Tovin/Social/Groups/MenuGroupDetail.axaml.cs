@@ -85,7 +85,7 @@ public partial class MenuGroupDetail : Menu
     private void RenderHeader()
     {
         var title = string.IsNullOrEmpty(_directTitle) ? _group?.Name : _directTitle;
-        _top.SetTitle(title ?? L.Get("MenuGroupDetail_Title"));
+        _top.TitleId = _isDirect ? "MenuConversation_Title" : "MenuGroupDetail_Title";
         (_header.IsVisible, _nameLabel.Text) = (_group != null, title);
         _typeBadge.IsVisible = !_isDirect;
         TextLocalisation.SetId(_typeBadge, _group?.LocKeyForType());

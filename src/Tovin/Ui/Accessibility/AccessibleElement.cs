@@ -42,6 +42,9 @@ public sealed class AccessibleElement : ITextLocalizer
         return element;
     }
 
+    /// <summary>Whether the value of a control is said in words.</summary>
+    public static bool SaysValue(Control control) => !string.IsNullOrEmpty(control.GetValue(ElementProperty)?.valueGetter?.Invoke());
+
     /// <summary>Tells what has changed; needed only after a new value.</summary>
     public void SetNodeProperties()
     {

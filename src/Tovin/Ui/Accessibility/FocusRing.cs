@@ -11,7 +11,9 @@ public class FocusRing : Border
 {
     private const double Distance = 5;
 
-    public FocusRing() => LayoutUpdated += (_, _) => ClipToViewport();
+    private (Rect Free, Rect Notice) _cut;
+
+    public FocusRing() => LayoutUpdated += (_, _) => ClipToFreePart();
 
     protected override void OnAttachedToVisualTree(VisualTreeAttachmentEventArgs e)
     {
@@ -35,14 +37,20 @@ public class FocusRing : Border
         return new Rect(0, 0, scroll.Bounds.Width, Math.Clamp(barTop, 0, scroll.Bounds.Height));
     }
 
-    /// <summary>The ring lies above everything. It must not be drawn over a bar under which its control has scrolled.</summary>
-    private void ClipToViewport()
+    /// <summary>The ring lies above everything. It must not be drawn over a notice, or a bar under which its control has scrolled.</summary>
+    private void ClipToFreePart()
     {
-        var control = AdornerLayer.GetAdornedElement(this);
-        if (control?.FindAncestorOfType<ScrollViewer>() is not { } scroll || scroll.TransformToVisual(control) is not { } toControl)
+        if (AdornerLayer.GetAdornedElement(this) is not { } control)
             return;
-        var viewport = FreePartOf(scroll).TransformToAABB(toControl).Inflate(Distance).Translate(new Vector(-Margin.Left, -Margin.Top));
-        if ((Clip as RectangleGeometry)?.Rect != viewport)
-            Clip = new RectangleGeometry(viewport);
+        var scroll = control.FindAncestorOfType<ScrollViewer>();
+        var notice = Shell.current?.root.notices.Children.FirstOrDefault(card => card.IsVisible && !card.IsVisualAncestorOf(control));
+        var cut = (scroll != null ? Place(scroll, FreePartOf(scroll)).Inflate(Distance) : new Rect(Bounds.Size), notice != null ? Place(notice, new Rect(notice.Bounds.Size)) : default);
+        if (cut == _cut)
+            return;
+        _cut = cut;
+        Clip = new CombinedGeometry(GeometryCombineMode.Exclude, new RectangleGeometry(_cut.Free), new RectangleGeometry(_cut.Notice));
+
+        Rect Place(Visual part, Rect rect) =>
+            part.TransformToVisual(control) is { } toControl ? rect.TransformToAABB(toControl).Translate(new Vector(-Margin.Left, -Margin.Top)) : default;
     }
 }

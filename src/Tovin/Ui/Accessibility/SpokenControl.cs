@@ -1,5 +1,6 @@
 using Avalonia.Automation;
 using Avalonia.Automation.Peers;
+using Avalonia.Automation.Provider;
 using Avalonia.Controls;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
@@ -88,8 +89,13 @@ internal sealed class SpokenControl : ControlAutomationPeer
     protected override string GetNameCore() =>
         string.Join(", ", surroundings.Concat(Owner is Popup ? TextsOf(Owner) : [_usual.GetName()]).Where(text => !string.IsNullOrWhiteSpace(text)));
 
-    protected override string GetHelpTextCore() =>
-        _usual.GetHelpText() is var help && help != _usual.GetName() && help != _usual.GetPlaceholderText() ? help : "";
+    protected override string GetHelpTextCore()
+    {
+        var help = _usual.GetHelpText();
+        if (string.IsNullOrEmpty(help) && Owner is TextBox { PasswordChar: not '\0', RevealPassword: false })
+            return L.Get("Accessibility_Hidden"); // the toolkit has no role for password fields
+        return help != _usual.GetName() && help != _usual.GetPlaceholderText() ? help : "";
+    }
 
     protected override string GetPlaceholderTextCore() => _usual.GetPlaceholderText() is var text && text != _usual.GetName() ? text : "";
 
@@ -97,7 +103,9 @@ internal sealed class SpokenControl : ControlAutomationPeer
 
     protected override AutomationControlType GetAutomationControlTypeCore() => _usual.GetAutomationControlType();
 
-    protected override object? GetProviderCore(Type providerType) => providerType.IsInstanceOfType(_usual) ? _usual : null;
+    /// <summary>Where words stand for a number, the number is not said.</summary>
+    protected override object? GetProviderCore(Type providerType) =>
+        providerType.IsInstanceOfType(_usual) && !(providerType == typeof(IRangeValueProvider) && AccessibleElement.SaysValue(Owner)) ? _usual : null;
 
     private void TellName() => RaisePropertyChangedEvent(AutomationElementIdentifiers.NameProperty, null, null);
 

@@ -144,6 +144,7 @@ public sealed class SpokenWindow : WindowAutomationPeer
         _isStale = false;
         InvalidateChildren();
         GetChildren();
+        _toldTexts.RemoveAll(text => !_liveTexts.Contains(text)); // it will be news when it comes back, also while no control has the focus
         if (_focused == _settled)
             TellNews();
     }
@@ -153,8 +154,8 @@ public sealed class SpokenWindow : WindowAutomationPeer
     {
         if (_focused == null || _isAway)
             return;
-        var news = _liveTexts.Except(_toldTexts).Except(_focused.surroundings).ToList();
-        _toldTexts = _liveTexts;
+        var news = _liveTexts.Where(text => !_toldTexts.Remove(text)).Except(_focused.surroundings).ToList();
+        _toldTexts = [.. _liveTexts];
         if (news.Count > 0)
             _focused.Say(string.Join(" ", news));
     }

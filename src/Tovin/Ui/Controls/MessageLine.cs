@@ -25,6 +25,8 @@ public class MessageLine : ContentControl, ITextLocalizer
     /// <summary>Shows a text that is put together, and does so again when the language changes.</summary>
     public void Show(Func<string> text, string look = "alert")
     {
+        if (IsVisible && Equals(Content, text()))
+            AccessibilityManager.Announce(text()); // nothing changes, but it has happened again
         _text = text;
         foreach (var known in Looks)
             Classes.Set(known, known == look);

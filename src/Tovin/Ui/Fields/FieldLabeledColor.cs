@@ -33,7 +33,7 @@ public class FieldLabeledColor : Field
         TextLocalisation.SetId(_button, null);
         _button.Content = UtilsColor.ToHTML(value);
         _button.Background = new SolidColorBrush(value);
-        _button.Foreground = UISkinManager.GetBrush(value.Ink(ColorExtensions.EvenThreshold));
+        _button.Foreground = value.FullInk();
         _button.Classes.Remove("empty");
         AccessibleElement.Ensure(_button).SetNodeProperties();
     }

@@ -1,3 +1,5 @@
+using Avalonia.Automation;
+using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using FluentIcons.Common;
 
@@ -14,6 +16,7 @@ public class MultiSelectDropdown : Field
     {
         Content = _button;
         Look.SetEndIcon(_button, Symbol.ChevronDown);
+        AutomationProperties.SetControlTypeOverride(_button, AutomationControlType.ComboBox);
         _button.Click += (_, _) => OpenList();
         AccessibleElement.Ensure(_button).valueGetter = () => _button.Content as string;
         ShowCaption();

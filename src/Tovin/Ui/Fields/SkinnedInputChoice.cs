@@ -1,3 +1,5 @@
+using Avalonia.Automation;
+using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using FluentIcons.Common;
 
@@ -17,6 +19,7 @@ public class SkinnedInputChoice : Field
     {
         Content = _button;
         Look.SetEndIcon(_button, Symbol.ChevronDown);
+        AutomationProperties.SetControlTypeOverride(_button, AutomationControlType.ComboBox);
         _button.Click += (_, _) => OnClicked();
         AccessibleElement.Ensure(_button).valueGetter = () => _button.Content as string;
     }

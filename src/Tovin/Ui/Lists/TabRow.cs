@@ -4,13 +4,14 @@ using Avalonia.Layout;
 
 namespace Tovin.Ui;
 
-/// <summary>Tabs beside each other: of equal widths when all fit into the strip, else each as wide as its text.</summary>
+/// <summary>Tabs beside each other: of equal widths when all have room in the strip, else with the same space around each text.</summary>
 public class TabRow : RadioList
 {
-    /// <summary>The space beside its text that a tab gives up before the tabs give up their equal widths.</summary>
+    /// <summary>The space that a tab wants beside its text, besides its padding.</summary>
     private const double Slack = 16;
 
     private double _evenWidth;
+    private double _slack;
 
     public TabRow() => Orientation = Orientation.Horizontal;
 
@@ -38,9 +39,12 @@ public class TabRow : RadioList
         Spacing = IsUnderlined ? 20 : 8;
         var size = base.MeasureOverride(available);
         _evenWidth = (Room + Spacing) / Children.Count - Spacing;
-        if (IsUnderlined || Children.Any(tab => tab.DesiredSize.Width > _evenWidth))
+        if (IsUnderlined || Children.Any(tab => tab.DesiredSize.Width + Slack > _evenWidth))
             _evenWidth = 0;
-        return size.WithWidth(_evenWidth > 0 ? Room : Children.Sum(WidthOf) + Spacing * (Children.Count - 1));
+        var gaps = Spacing * (Children.Count - 1);
+        var spare = (Room - gaps - Children.Sum(tab => tab.DesiredSize.Width)) / Children.Count;
+        _slack = IsUnderlined ? 0 : spare >= Slack / 2 ? spare : Slack;
+        return size.WithWidth(Children.Sum(WidthOf) + gaps);
     }
 
     protected override Size ArrangeOverride(Size final)
@@ -54,5 +58,5 @@ public class TabRow : RadioList
         return final;
     }
 
-    private double WidthOf(Control tab) => _evenWidth > 0 ? _evenWidth : tab.DesiredSize.Width + (IsUnderlined ? 0 : Slack);
+    private double WidthOf(Control tab) => _evenWidth > 0 ? _evenWidth : tab.DesiredSize.Width + _slack;
 }

@@ -157,7 +157,7 @@ public partial class PopupColorPicker : Popup
 
     private void RefreshDisplay()
     {
-        var ink = UISkinManager.GetBrush(_selectedColor.Ink(ColorExtensions.EvenThreshold));
+        var ink = _selectedColor.FullInk();
         _colorSampler.selectedColor = _selectedColor;
         AccessibleElement.Ensure(_colorSampler).SetNodeProperties();
         (_colorLabel.Background, _colorLabel.Foreground, _colorLabel.CaretBrush) = (new SolidColorBrush(_selectedColor), ink, ink);

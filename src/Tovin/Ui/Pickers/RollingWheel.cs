@@ -151,10 +151,10 @@ public class RollingWheel : RangeBase
         base.OnKeyDown(e);
         double? value = e.Key switch
         {
-            Key.Up => Value - SmallChange,
-            Key.Down => Value + SmallChange,
-            Key.PageUp => Value - LargeChange,
-            Key.PageDown => Value + LargeChange,
+            Key.Up => Value + SmallChange,
+            Key.Down => Value - SmallChange,
+            Key.PageUp => Value + LargeChange,
+            Key.PageDown => Value - LargeChange,
             Key.Home => Minimum,
             Key.End => Maximum,
             _ => null,

@@ -26,9 +26,12 @@ public class HeaderPicture : Control
     public static readonly StyledProperty<bool> HasSunProperty =
         AvaloniaProperty.Register<HeaderPicture, bool>(nameof(HasSun), true);
 
+    public static readonly StyledProperty<bool> IsSunAsideProperty =
+        AvaloniaProperty.Register<HeaderPicture, bool>(nameof(IsSunAside));
+
     static HeaderPicture()
     {
-        AffectsRender<HeaderPicture>(HasLastHillProperty, GroundProperty, HasSunProperty);
+        AffectsRender<HeaderPicture>(HasLastHillProperty, GroundProperty, HasSunProperty, IsSunAsideProperty);
         ClipToBoundsProperty.OverrideDefaultValue<HeaderPicture>(true);
     }
 
@@ -53,6 +56,13 @@ public class HeaderPicture : Control
         set => SetValue(HasSunProperty, value);
     }
 
+    /// <summary>High up at the edge, clear of a figure that stands in the middle.</summary>
+    public bool IsSunAside
+    {
+        get => GetValue(IsSunAsideProperty);
+        set => SetValue(IsSunAsideProperty, value);
+    }
+
     protected override Size MeasureOverride(Size availableSize) => new(0, DesignHeight + Ground);
 
     public override void Render(DrawingContext context)
@@ -63,8 +73,9 @@ public class HeaderPicture : Control
         if (high <= 0)
             return;
         var horizon = Bounds.Height - Ground - DesignHeight * high;
+        var sun = IsSunAside ? new Point(364 * wide, 0.29 * Bounds.Height) : new Point(318 * wide, horizon + 118 * high);
         if (HasSun)
-            context.DrawEllipse(UISkinManager.GetBrush(SkinColorDefinitions.White_040), null, new Point(318 * wide, horizon + 118 * high), 34 * high, 34 * high);
+            context.DrawEllipse(UISkinManager.GetBrush(SkinColorDefinitions.White_040), null, sun, 34 * high, 34 * high);
 
         using (context.PushTransform(Matrix.CreateScale(wide, high) * Matrix.CreateTranslation(0, horizon)))
         {

@@ -229,9 +229,10 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
 
     private void Refresh()
     {
-        var (screens, isBlurred) = (backdrop.Child!, _open.Any(p => p.usesBlur));
-        screens.Effect = isBlurred ? new BlurEffect { Radius = BlurRadius } : null;
-        // Only what has changed is drawn anew. Without a whole picture to blur, each such patch would show its edges.
+        var (blurred, isBlurred) = ((Decorator)backdrop.Child!, _open.Any(p => p.usesBlur));
+        var screens = blurred.Child!;
+        blurred.Effect = isBlurred ? new BlurEffect { Radius = BlurRadius } : null;
+        // Only what has changed is drawn anew. Without a whole picture to blur, which the effect must not be part of, each such patch would show its edges.
         screens.CacheMode = isBlurred ? screens.CacheMode ?? new BitmapCache() : null;
         // The blurred picture is kept too, or all that moves in a popup would have it blurred anew.
         backdrop.CacheMode = isBlurred ? backdrop.CacheMode ?? new BitmapCache() : null;

@@ -14,7 +14,7 @@ public class RootPanel : Panel
         Background = null;
         screens.Children.Add(menus);
         screens.Children.Add(navBar);
-        backdrop.Child = screens;
+        backdrop.Child = new Decorator { Child = screens };
         Children.Add(backdrop);
         Children.Add(popups);
         Children.Add(guides);

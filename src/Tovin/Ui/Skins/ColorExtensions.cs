@@ -6,10 +6,10 @@ namespace Tovin.Ui;
 /// <summary>Brightness of colours, and what follows from it for the text on them.</summary>
 public static class ColorExtensions
 {
-    /// <summary>The brightness at which dark and white text read equally well.</summary>
-    public const double EvenThreshold = 0.18;
-
     private const double InkThreshold = 0.4;
+
+    /// <summary>The brightness at which black and white text read equally well.</summary>
+    private const double EvenThreshold = 0.18;
 
     /// <summary>Relative luminance: 0 for black, 1 for white.</summary>
     public static double Luminance(this Color color) => UtilsColor.GetLuminance(color);
@@ -19,6 +19,9 @@ public static class ColorExtensions
     /// <summary>The name of the text colour that can be read on a ground.</summary>
     public static SkinColorDefinitions Ink(this Color ground, double threshold = InkThreshold) =>
         ground.IsDark(threshold) ? SkinColorDefinitions.White_100 : SkinColorDefinitions.Black_100;
+
+    /// <summary>For a colour that must be shown as it is: the skin's dark ink would be too weak on the middle ones.</summary>
+    public static IImmutableSolidColorBrush FullInk(this Color ground) => ground.IsDark(EvenThreshold) ? Brushes.White : Brushes.Black;
 
     /// <summary>
     /// The fill for a colour that a user chose (events, tags, own badges): the hue stays, the brightness is

@@ -1,5 +1,6 @@
 using Avalonia;
 using Avalonia.Controls;
+using Avalonia.Controls.Primitives;
 using Avalonia.Markup.Xaml;
 using Avalonia.Media;
 using Avalonia.Styling;
@@ -10,6 +11,8 @@ namespace Tovin.Ui;
 /// <summary>The program's look: the skin's brushes, the text sizes and the styles of all controls.</summary>
 public class TovinTheme : Styles
 {
+    private const double TipGap = 6;
+
     private readonly SolidColorBrush[] _brushes;
     private readonly SolidColorBrush _alertPressed = new();
     private ResourceDictionary _skinValues = [];
@@ -18,7 +21,10 @@ public class TovinTheme : Styles
     static TovinTheme()
     {
         FormScrolling.Attach();
+        CaretKeys.Attach();
         SelectInputField.Attach();
+        ToolTip.PlacementProperty.OverrideDefaultValue<TemplatedControl>(PlacementMode.Bottom); // at the pointer it would cover what it names
+        ToolTip.VerticalOffsetProperty.OverrideDefaultValue<TemplatedControl>(TipGap);
     }
 
     public TovinTheme()

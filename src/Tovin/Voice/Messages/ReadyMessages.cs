@@ -32,8 +32,6 @@ public sealed class ReadyMessages
 {
     private const int DefaultCount = 6;
 
-    private static readonly string[] Languages = ["fr", "en"];
-
     private readonly string _key;
     private readonly string _folder;
     private readonly List<ReadyMessage> _messages;
@@ -44,13 +42,10 @@ public sealed class ReadyMessages
         _folder = RecordMic.GetFolder(account);
         _messages = LoadMessages();
         AddDefaultsOnce(account.KeyOf("messages_default"));
+        TranslateDefaults();
     }
 
     public IReadOnlyList<ReadyMessage> all => _messages;
-
-    /// <summary>Known only for the words that the program proposes, which stay as they are when its language changes.</summary>
-    public static string? GetLanguageOf(string? text) =>
-        Array.Find(Languages, language => Enumerable.Range(1, DefaultCount).Any(n => L.Get(language, DefaultTextId(n)) == text));
 
     /// <summary>Not by the id, which names the folder as it was when the message was recorded.</summary>
     public string GetPath(ReadyMessage message) => GetPath(message.sound);
@@ -106,7 +101,12 @@ public sealed class ReadyMessages
         }
     }
 
+    private static string DefaultId(int number) => $"default_{number:000}";
+
     private static string DefaultTextId(int number) => $"MenuWidgetPreRecordedMessages_TTS_{number:000}";
+
+    private static bool IsDefault(string? text, int number) =>
+        L.AvailableLanguages.Any(language => L.GetData(language, DefaultTextId(number)) == text);
 
     private string GetPath(string? sound) => Path.Combine(_folder, Path.GetFileName(sound) + ".wav");
 
@@ -116,15 +116,24 @@ public sealed class ReadyMessages
         SaveMessages();
     }
 
-    /// <summary>They keep the language of that day: from then on they are the user's own words.</summary>
     private void AddDefaultsOnce(string doneKey)
     {
         if (PlayerPrefs.GetString(doneKey, "0") != "0")
             return;
         for (var n = 1; n <= DefaultCount; n++)
-            _messages.Add(new ReadyMessage($"default_{n:000}", L.Get(DefaultTextId(n)), null));
+            _messages.Add(new ReadyMessage(DefaultId(n), L.Get(DefaultTextId(n)), null));
         PlayerPrefs.SetString(doneKey, "1");
         SaveMessages();
+    }
+
+    /// <summary>What the program proposed follows its language, until the user has put it into other words.</summary>
+    private void TranslateDefaults()
+    {
+        for (var n = 1; n <= DefaultCount; n++)
+        {
+            if (_messages.Find(message => message.id == DefaultId(n)) is { } message && IsDefault(message.text, n))
+                message.text = L.Get(DefaultTextId(n));
+        }
     }
 
     private List<ReadyMessage> LoadMessages()

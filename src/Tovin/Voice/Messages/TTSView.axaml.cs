@@ -44,6 +44,6 @@ public partial class TTSView : UserControl
     private void OnPlayClicked()
     {
         if (_speaker is { isSynthesizing: false })
-            _speaker.Say(text, TovinTTSService.chosenVoiceId, ReadyMessages.GetLanguageOf(text));
+            _speaker.Say(text, TovinTTSService.chosenVoiceId);
     }
 }

@@ -11,7 +11,7 @@ internal sealed class Speaker(Lifetime lifetime)
 
     public bool isSynthesizing => _synthesis is { hasEnded: false };
 
-    public void Say(string? text, string voiceId, string? language = null)
+    public void Say(string? text, string voiceId)
     {
         var app = AppManager.instance!;
         app.ttsService.Stop();
@@ -22,7 +22,7 @@ internal sealed class Speaker(Lifetime lifetime)
         {
             try
             {
-                await app.ttsService.SpeakAsync(text, voiceId, _audio, onSynthesisDone: synthesis.End, language: language);
+                await app.ttsService.SpeakAsync(text, voiceId, _audio, onSynthesisDone: synthesis.End);
             }
             finally
             {

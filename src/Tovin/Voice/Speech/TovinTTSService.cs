@@ -62,18 +62,15 @@ public sealed partial class TovinTTSService
     public string GetDisplayLabel(TTSVoiceEntry? entry) =>
         entry == null ? "" : entry.displayKey != "" ? L.Get(entry.displayKey) : BuildLabel(entry.gender, entry.displayIndex);
 
-    /// <summary>For an empty or unknown id the first voice of the language, by default the program's, else the first of all or none.</summary>
-    public TTSVoiceEntry? GetVoiceById(string? id, string? language = null) =>
-        Find(id) ?? InLanguageFirst(language ?? GetCurrentLanguageTag()).FirstOrDefault();
+    /// <summary>For an empty or unknown id the first voice of the program's language, else the first of all or none.</summary>
+    public TTSVoiceEntry? GetVoiceById(string? id) => Find(id) ?? InLanguageFirst(GetCurrentLanguageTag()).FirstOrDefault();
 
     /// <summary>
     /// Speaks, and ends when the target is silent again. Call <see cref="Stop"/> first to cut off what is being said.
     /// Whatever happens, <paramref name="onSynthesisDone"/> and then <paramref name="onDone"/> are called once each,
     /// unless the target's owner closes: that cancels the task.
     /// </summary>
-    /// <param name="language">That of the text, when it is known. It picks the voice while none is named; else the program's language does.</param>
-    public async Task SpeakAsync(
-        string? text, string? voiceId, Source? target, Action? onDone = null, Action? onSynthesisDone = null, string? language = null)
+    public async Task SpeakAsync(string? text, string? voiceId, Source? target, Action? onDone = null, Action? onSynthesisDone = null)
     {
         if (target == null || string.IsNullOrWhiteSpace(text))
         {
@@ -83,7 +80,7 @@ public sealed partial class TovinTTSService
         }
         AudioVolumes.Bind(target, AudioVolumes.Channel.Voice);
         using var unwanted = CancellationTokenSource.CreateLinkedTokenSource(_nextStop.Token, target.closing);
-        var clip = await MakeClipUnlessStoppedAsync(text, voiceId, language ?? GetCurrentLanguageTag(), unwanted.Token);
+        var clip = await MakeClipUnlessStoppedAsync(text, voiceId, GetCurrentLanguageTag(), unwanted.Token);
         target.closing.ThrowIfCancellationRequested();
         onSynthesisDone?.Invoke();
         if (!unwanted.IsCancellationRequested)
@@ -121,7 +118,7 @@ public sealed partial class TovinTTSService
         try
         {
             await WaitForVoiceAsync(voiceId, language).WaitAsync(unwanted);
-            var entry = GetVoiceById(voiceId, language);
+            var entry = GetVoiceById(voiceId);
             if (entry == null)
                 AppLog.Warning($"[TovinTTSService] No voice for id '{voiceId}'");
             var making = entry == null ? Task.FromResult<Clip?>(null) : MakeClipAsync(entry, text, unwanted);

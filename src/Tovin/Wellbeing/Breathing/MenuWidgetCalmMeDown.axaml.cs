@@ -11,6 +11,7 @@ public partial class MenuWidgetCalmMeDown : MenuWidgetBase
     public MenuWidgetCalmMeDown()
     {
         InitializeComponent();
+        _edge.RenderTransform = _breath.RenderTransform;
         _breath.alphas = (0.2, 0.55); // the skin's green at its full strength is too loud for so large a shape
         TextLocalisation.SetId(_guide, MotionSettings.reduceMotion ? "MenuWidgetCalmMeDown_GuideStill" : "MenuWidgetCalmMeDown_Guide");
         _breath.onTurned += TellBreath;
@@ -25,11 +26,11 @@ public partial class MenuWidgetCalmMeDown : MenuWidgetBase
         return base.MeasureOverride(available);
     }
 
-    /// <summary>For whoever cannot see the circle.</summary>
     private void TellBreath(bool isIn)
     {
+        TextLocalisation.SetId(_word, isIn ? "MenuWidgetCalmMeDown_In" : "MenuWidgetCalmMeDown_Out");
         if (_shell.popups.topPopup == null)
-            AccessibilityManager.Announce(L.Get(isIn ? "MenuWidgetCalmMeDown_In" : "MenuWidgetCalmMeDown_Out"), nameof(MenuWidgetCalmMeDown));
+            AccessibilityManager.Announce(_word.Text, nameof(MenuWidgetCalmMeDown));
     }
 
     private void BreatheWhileSeen()

@@ -49,6 +49,7 @@ public partial class PopupGraphEnergy : Popup
     {
         _closeOnFullscreen = closeOnFullscreen;
         _fullScreen = !_fullScreen;
+        Classes.Set("full", _fullScreen);
         _zoomFactor = MIN_ZOOM_FACTOR;
         Foot = _fullScreen ? null : _okButton;
         Fit();
@@ -65,7 +66,7 @@ public partial class PopupGraphEnergy : Popup
         if (panel == null)
             return;
         panel.Height = _fullScreen ? Bounds.Height : double.NaN;
-        panel.Child!.VerticalAlignment = isHigh ? VerticalAlignment.Center : VerticalAlignment.Stretch;
+        _scroll.VerticalAlignment = isHigh ? VerticalAlignment.Center : VerticalAlignment.Stretch;
         if (_fullScreen)
             (panel.Width, panel.MaxHeight, panel.CornerRadius) = (Bounds.Width, Bounds.Height, default);
         else

@@ -383,7 +383,7 @@ public sealed class EventEditorTests : EditorTest
         Assert.False((await FindAsync<Slider>(Id + "ActualEnergy_Future")).IsEnabled);
 
         await PressAsync("Global_Save");
-        await SeeAsync($"descend à {10 + energy}, sous ton seuil de 6");
+        await SeeAsync($"descend à {10 + energy}, sous ta réserve de 6");
         await SaveAsync();
         var item = Assert.Single(await FetchAsync("Partiel"));
         Assert.Equal((energy, energy, "Révisions, Examen"), (item.plannedEnergy, item.effectiveEnergy, app.userManager.tags.GetTagsAsString(item.tags)));

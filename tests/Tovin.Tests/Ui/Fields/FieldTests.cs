@@ -351,6 +351,47 @@ public sealed class FieldTests : ProgramTest
         Assert.Equal(("éxlila", "éxlila"), (box.Text, box.FindDescendantOfType<TextPresenter>()?.Text));
     }
 
+    [AvaloniaTheory]
+    [InlineData(Key.End, "zoe@example.org")]
+    [InlineData(Key.Home, "example.orgzoe@")]
+    public void Home_and_End_lead_where_they_say_after_the_keyboard_came_back_to_a_field(Key key, string text)
+    {
+        var box = new TextBox();
+        _form.Children.AddRange([box, new TextBox()]);
+        window.UpdateLayout();
+        box.Focus();
+        window.KeyTextInput("zoe@");
+
+        Press(Key.Tab);
+        window.KeyPress(Key.Tab, RawInputModifiers.Shift, PhysicalKey.Tab, null);
+        Press(key);
+        window.KeyTextInput("example.org");
+
+        Assert.Equal(text, box.Text);
+    }
+
+    [AvaloniaFact]
+    public void The_eye_of_a_password_tells_what_the_field_does()
+    {
+        var eye = new PasswordEye();
+        var box = new TextBox { PasswordChar = '•', InnerRightContent = eye };
+        _form.Children.AddRange([box, new TextBox()]);
+        window.UpdateLayout();
+        box.Focus();
+        window.KeyTextInput("bienvenue");
+        var offer = Avalonia.Automation.AutomationProperties.GetName(eye);
+
+        eye.Focus();
+        window.KeyPressQwerty(PhysicalKey.Space, RawInputModifiers.None);
+        window.KeyReleaseQwerty(PhysicalKey.Space, RawInputModifiers.None);
+        Assert.True(box.RevealPassword);
+        Assert.NotEqual(offer, Avalonia.Automation.AutomationProperties.GetName(eye));
+        _form.Children[^1].Focus();
+
+        Assert.False(box.RevealPassword);
+        Assert.Equal(offer, Avalonia.Automation.AutomationProperties.GetName(eye));
+    }
+
     [AvaloniaFact]
     public void A_folded_section_gives_nothing_to_the_keyboard()
     {

@@ -89,8 +89,8 @@ public sealed class PickerTests : ProgramTest, SkinnedInputDate.IValueChanged
         var calendar = OpenCalendar("31/1/2026")._calendarCtrl;
         calendar.ShowMonthAndYearPicker(true);
         calendar._months.Focus();
-        Press(Key.Down);
-        Press(Key.Down);
+        Press(Key.Up);
+        Press(Key.Up);
         Assert.Equal(["28/2/2026", "31/3/2026"], _told);
     }
 
@@ -99,7 +99,8 @@ public sealed class PickerTests : ProgramTest, SkinnedInputDate.IValueChanged
     [InlineData("flick up", "34500 38100 81300")]
     [InlineData("tap the row below", "34500")]
     [InlineData("wheel", "34500")]
-    [InlineData("Up", "27300")]
+    [InlineData("Up", "34500")]
+    [InlineData("Down", "27300")]
     [InlineData("End", "81300")] // beyond the last time: the wheels go back to it
     [InlineData("type 12", "5700 45300")]
     public void A_time_wheel_is_moved_in_every_way_and_tells_each_time_within_the_range(string way, string told)

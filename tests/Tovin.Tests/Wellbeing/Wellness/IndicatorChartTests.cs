@@ -1,4 +1,5 @@
 using Avalonia.Headless.XUnit;
+using Avalonia.Media;
 using Tovin.Calendar;
 using Tovin.Wellbeing;
 
@@ -9,7 +10,7 @@ public sealed class IndicatorChartTests : ProgramTest
 {
     [AvaloniaTheory]
     [InlineData("activity_quality", """{"up":3,"down":1}""", """{"up":8}""", "0.125 0.375", "lundi 10 mars : Mal passé 1, Bien passé 3")]
-    [InlineData("energy", """{"above":1.5,"below":-2}""", """{"above":3}""", "0.5", "lundi 10 mars : Au-dessus de l’alerte 1,5 h")]
+    [InlineData("energy", """{"above":1.5,"below":-2}""", """{"above":3}""", "0.5", "lundi 10 mars : Au-dessus de ta réserve 1,5 h")]
     [InlineData("activity_type", """{"sport_collectif":3,"myTag":1}""", "{}", "0.25 0.75", "lundi 10 mars : My Tag 1 h, Sport collectif 3 h")]
     [InlineData("usage", "{}", """{"MyEnergy":2}""", "", "lundi 10 mars : rien")]
     [InlineData("tasks_completion", """{"due_total":3,"done_in_time":2.5}""", """{"due_total":5}""", "0.5 0.1",
@@ -27,6 +28,29 @@ public sealed class IndicatorChartTests : ProgramTest
 
         Assert.Equal(heights, first == null ? null : string.Join(" ", first.segments.Select(one => FormattableString.Invariant($"{one.height:0.###}"))));
         Assert.Equal(spoken, first?.spoken.Replace('\u00a0', ' '));
+    }
+
+    [AvaloniaTheory]
+    [InlineData("feelings")]
+    [InlineData("usage")]
+    public void A_feeling_or_tool_has_a_colour_of_its_own_in_every_period(string name)
+    {
+        Open();
+        string[] all = [.. name == "usage" ? MenuHomeViewAssets.tools.Select(tool => $"{tool}") : SpriteLabelAssets.emotions.list.Select(emotion => emotion.name)];
+
+        var colors = ColorsOf(all);
+
+        Assert.Distinct(colors);
+        Assert.Equal(colors, all.SelectMany(key => ColorsOf(key)));
+        Assert.Single(ColorsOf("25")); // of a later version
+
+        List<Color> ColorsOf(params string[] keys)
+        {
+            var values = string.Join(",", keys.Select(key => $"\"{key}\":1"));
+            var json = $$"""{"indicators":{"{{name}}":{"period":"week","bars":[{"bucket":"2025-03-11","values":{ {{values}} } }] } } }""";
+            var chart = new IndicatorChart(new WellnessSummary((Dictionary<string, object?>)JSON.Deserialize(json)!).indicators[name], new UserTags());
+            return [.. keys.Select(key => chart.series.Single(series => series.key == key).color)];
+        }
     }
 
     [AvaloniaTheory]

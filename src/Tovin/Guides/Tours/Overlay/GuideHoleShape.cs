@@ -28,8 +28,11 @@ internal sealed class GuideHoleShape : Control, ICustomHitTest
         }
     }
 
-    /// <summary>Where the alert button is: a little less dimmed, and always to be clicked. Empty for none.</summary>
-    public Rect alert
+    /// <summary>Where the alert button is, which can always be clicked. Empty for none.</summary>
+    public Rect alert { get; set; }
+
+    /// <summary>What of the alert button is a little less dimmed: its circle, where it has one.</summary>
+    public Rect alertLight
     {
         get;
         set
@@ -47,7 +50,7 @@ internal sealed class GuideHoleShape : Control, ICustomHitTest
 
     public override void Render(DrawingContext context)
     {
-        var (opening, spared) = (Rounded(hole), Rounded(alert));
+        var (opening, spared) = (Rounded(hole, RADIUS), Rounded(alertLight, alertLight.Width == alertLight.Height ? alertLight.Width / 2 : RADIUS));
         var dimmed = new CombinedGeometry(GeometryCombineMode.Exclude, new RectangleGeometry(new Rect(Bounds.Size)), opening);
         var shade = UISkinManager.GetBrush(SkinColorDefinitions.Black_060);
         context.DrawGeometry(shade, null, new CombinedGeometry(GeometryCombineMode.Exclude, dimmed, spared));
@@ -57,9 +60,9 @@ internal sealed class GuideHoleShape : Control, ICustomHitTest
             context.DrawGeometry(null, new Pen(UISkinManager.GetBrush(SkinColorDefinitions.Palette1_200), RING_THICKNESS), opening);
     }
 
-    private static RectangleGeometry Rounded(Rect place)
+    private static RectangleGeometry Rounded(Rect place, double radius)
     {
-        var radius = Math.Min(RADIUS, Math.Min(place.Width, place.Height) / 2);
+        radius = Math.Min(radius, Math.Min(place.Width, place.Height) / 2);
         return new RectangleGeometry(place, radius, radius);
     }
 }

@@ -4,7 +4,8 @@ namespace Tovin.Guides;
 
 /// <summary>Where bubble, mascot and hand stand around a hole: the bubble on the side with more room, the hand on the other if it fits.</summary>
 /// <param name="hole">Empty for none: the bubble stands in the middle then.</param>
-internal readonly struct GuideLayout(Size window, Rect hole, bool hasHand)
+/// <param name="alert">The alert button, which the bubble covers only where there is no other room. Empty for none.</param>
+internal readonly struct GuideLayout(Size window, Rect hole, Rect alert, bool hasHand)
 {
     public const double BUBBLE_GAP = 32 * Units.ToDip;
     public const double SCREEN_MARGIN = 48 * Units.ToDip;
@@ -13,10 +14,14 @@ internal readonly struct GuideLayout(Size window, Rect hole, bool hasHand)
 
     private const double WidestBubble = 440;
 
+    /// <summary>What bubble and mascot take up beside the hole, and what is enough for the bubble alone.</summary>
+    private const double UsualRoom = 340;
+    private const double LeastRoom = 240;
+
     public double bubbleWidth => Math.Clamp(window.Width - 2 * SCREEN_MARGIN, 0, WidestBubble);
 
     /// <summary>The height that bubble and mascot may take without covering the hole.</summary>
-    public double room => hasHole ? Math.Max(hole.Top, spaceBelow) - gap - SCREEN_MARGIN : fullRoom;
+    public double room => hasHole ? (isBubbleAbove ? hole.Top : spaceBelow) - gap - SCREEN_MARGIN : fullRoom;
 
     public double fullRoom => Math.Max(0, window.Height - 2 * SCREEN_MARGIN);
 
@@ -30,11 +35,13 @@ internal readonly struct GuideLayout(Size window, Rect hole, bool hasHand)
 
     private double spaceBelow => window.Height - hole.Bottom;
 
-    private bool isBubbleAbove => hole.Top > spaceBelow;
+    private bool isBubbleAbove => hole.Top > spaceBelow
+        ? !(IsAlertBetween(hole.Top - UsualRoom, hole.Top) && spaceBelow >= LeastRoom)
+        : IsAlertBetween(hole.Bottom, hole.Bottom + UsualRoom) && hole.Top >= LeastRoom;
 
     private double gap => BUBBLE_GAP + (hasHand && isHandAbove == isBubbleAbove ? reach : 0);
 
-    /// <summary>The mascot stays away where it would cover the hole or push the bubble over it.</summary>
+    /// <summary>The mascot stays away where it would cover the hole or the alert button, or push the bubble over the hole.</summary>
     public (Rect bubble, Rect? mascot) Place(double bubbleHeight)
     {
         var mascotHeight = GuideCharacter.SIZE.Height - CHARACTER_SINK;
@@ -44,8 +51,10 @@ internal readonly struct GuideLayout(Size window, Rect hole, bool hasHand)
         var left = (hasHole ? hole.Center.X : window.Width / 2) - bubbleWidth / 2;
         var stack = new Rect(KeepInside(left, bubbleWidth, window.Width), KeepInside(top, height, window.Height), bubbleWidth, height);
         var mascot = new Rect(new Point(stack.Right + SCREEN_MARGIN - GuideCharacter.SIZE.Width, stack.Top), GuideCharacter.SIZE);
-        return (new Rect(stack.X, stack.Bottom - bubbleHeight, bubbleWidth, bubbleHeight), hasMascot ? mascot : null);
+        return (new Rect(stack.X, stack.Bottom - bubbleHeight, bubbleWidth, bubbleHeight), hasMascot && !mascot.Intersects(alert) ? mascot : null);
     }
+
+    private bool IsAlertBetween(double top, double bottom) => alert.Height > 0 && alert.Bottom > top && alert.Top < bottom && (alert.Bottom <= hole.Top || alert.Top >= hole.Bottom);
 
     private static double KeepInside(double start, double length, double whole) => Math.Max(SCREEN_MARGIN, Math.Min(start, whole - SCREEN_MARGIN - length));
 }

@@ -59,7 +59,7 @@ internal sealed partial class GuideOverlay : Panel
 
     private bool wantsFrames => IsVisible && (Opacity != (isShown ? 1 : 0) || (isShown && !isStill && !_shell.isMinimized));
 
-    private GuideLayout layout => new(Bounds.Size, hole, hasHand);
+    private GuideLayout layout => LayOut(Bounds.Size);
 
     public void ShowStep(GuideCue cue) => Show(cue, cue.advance == Advance.Tap ? null : "Guide_Next", true, []);
 
@@ -88,7 +88,7 @@ internal sealed partial class GuideOverlay : Panel
     /// <summary>The bubble keeps to the room beside the hole. Where there is too little, it spares only a hole that is to be used.</summary>
     protected override Size MeasureOverride(Size availableSize)
     {
-        var place = new GuideLayout(availableSize, hole, hasHand);
+        var place = LayOut(availableSize);
         var lowest = LowestBubble + LowestBubbleGrowth * (UITextStyleManager.scale - 1);
         bubble.Measure(new Size(place.bubbleWidth, place.room >= lowest ? place.room : _holeShape.isOpen ? lowest : place.fullRoom));
         _character.Measure(GuideCharacter.SIZE);
@@ -99,7 +99,7 @@ internal sealed partial class GuideOverlay : Panel
 
     protected override Size ArrangeOverride(Size finalSize)
     {
-        var place = new GuideLayout(finalSize, hole, hasHand);
+        var place = LayOut(finalSize);
         var (words, mascot) = place.Place(bubble.DesiredSize.Height);
         _holeShape.Arrange(new Rect(finalSize));
         bubble.Arrange(words);
@@ -108,6 +108,8 @@ internal sealed partial class GuideOverlay : Panel
         _hand.Opacity = hasHand ? 1 : 0;
         return finalSize;
     }
+
+    private GuideLayout LayOut(Size window) => new(window, hole, _holeShape.alert, hasHand);
 
     private void Show(GuideCue cue, string? nextId, bool canSkip, IEnumerable<string> tutos)
     {
@@ -174,6 +176,7 @@ internal sealed partial class GuideOverlay : Panel
     private void MoveHole()
     {
         _holeShape.alert = GuideTargets.BoundsIn(this, _alert);
+        _holeShape.alertLight = GuideTargets.BoundsIn(this, [.. _alert.Select(button => GuideTargets.PartsOf([button]).FirstOrDefault(part => part.Classes.Contains("round")) ?? button)]);
         var seen = GuideTargets.BoundsIn(this, _targets);
         var moved = seen == default ? default : seen.Inflate(HOLE_PADDING).Intersect(new Rect(Bounds.Size));
         if (moved == hole)

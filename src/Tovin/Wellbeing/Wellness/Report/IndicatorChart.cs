@@ -12,16 +12,39 @@ public sealed class IndicatorChart
     internal const string Done = "done_in_time";
     internal const string NotDone = "not_done";
 
-    // The same in every skin: a series keeps its colour.
+    // A series keeps its colour in every skin and period.
     private static readonly Color[] PALETTE_CYCLIC =
     [
         Rgb(0.30, 0.55, 0.80), Rgb(0.95, 0.65, 0.30), Rgb(0.45, 0.75, 0.45), Rgb(0.85, 0.45, 0.55),
         Rgb(0.60, 0.45, 0.80), Rgb(0.85, 0.80, 0.35), Rgb(0.40, 0.70, 0.75), Rgb(0.75, 0.55, 0.40),
     ];
 
+    /// <summary>One for each tool, by its number. The categories of tags take them too.</summary>
+    private static readonly Color[] PALETTE_FIXED =
+    [
+        .. PALETTE_CYCLIC,
+        Rgb(0.18, 0.36, 0.54), Rgb(0.65, 0.81, 0.91), Rgb(0.18, 0.49, 0.31), Rgb(0.71, 0.88, 0.63), Rgb(0.69, 0.23, 0.28),
+        Rgb(0.96, 0.72, 0.76), Rgb(0.37, 0.25, 0.58), Rgb(0.80, 0.73, 0.92), Rgb(0.54, 0.43, 0.12), Rgb(0.43, 0.29, 0.20),
+    ];
+
+    private static readonly Dictionary<string, Color> EMOTIONS = new()
+    {
+        ["Happy"] = Rgb(0.95, 0.76, 0.31),
+        ["Neutral"] = Rgb(0.73, 0.71, 0.54),
+        ["Sad"] = Rgb(0.36, 0.49, 0.72),
+        ["Fit"] = Rgb(0.30, 0.65, 0.43),
+        ["Average"] = Rgb(0.66, 0.86, 0.66),
+        ["Tired"] = Rgb(0.54, 0.44, 0.69),
+        ["Relaxed"] = Rgb(0.37, 0.76, 0.75),
+        ["Tense"] = Rgb(0.94, 0.58, 0.37),
+        ["Stressed"] = Rgb(0.81, 0.31, 0.35),
+        [SpriteLabelAssets.NONE] = Rgb(0.60, 0.64, 0.67),
+    };
+
     private static readonly Color COLOR_POSITIVE = Rgb(0.40, 0.70, 0.45);
     private static readonly Color COLOR_NEGATIVE = Rgb(0.85, 0.40, 0.40);
     private static readonly Color COLOR_TASKS = Rgb(0.30, 0.55, 0.80);
+    private static readonly Color COLOR_UNCATEGORIZED = Rgb(0.5, 0.5, 0.5);
 
     private readonly WellnessIndicator _indicator;
 
@@ -69,7 +92,11 @@ public sealed class IndicatorChart
     {
         NAME_ACTIVITY_QUALITY or NAME_ENERGY => key is "up" or "above" ? COLOR_POSITIVE : COLOR_NEGATIVE,
         NAME_TASKS_COMPLETION => key == Done ? COLOR_POSITIVE : COLOR_TASKS,
-        NAME_ACTIVITY_TYPE when key != Uncategorized && tags.GetTagFromName(key) is { } tag => UtilsColor.SaturateForChart(tag.color),
+        _ when key == Uncategorized => COLOR_UNCATEGORIZED,
+        NAME_FEELINGS when EMOTIONS.TryGetValue(key, out var color) => color,
+        NAME_USAGE when Enum.TryParse<MenuHomeViewAssets.EViewType>(key, out var tool) && Enum.IsDefined(tool) => PALETTE_FIXED[(int)tool],
+        NAME_ACTIVITY_TYPE when tags.GetTagFromName(key) is { } tag => UtilsColor.SaturateForChart(tag.color),
+        NAME_ACTIVITY_TYPE when tags.GetCategoryFromName(key) is { } category => PALETTE_FIXED[(uint)ParseTools.ParseIntSafe(category.id) % PALETTE_FIXED.Length],
         _ => PALETTE_CYCLIC[position % PALETTE_CYCLIC.Length],
     };
 
