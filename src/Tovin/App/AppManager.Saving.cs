@@ -29,10 +29,16 @@ public sealed partial class AppManager
     public async Task<bool> SaveInBackgroundAsync(Task<bool> change, FailureSign? sign = null, WebServiceBase? call = null)
     {
         var saving = account;
-        var check = lifetime.CreateChild();
+        var (check, isSaved) = (lifetime.CreateChild(), false);
         Connection.current.onCheckingChanged.Listen(check, () => sign?.TellChecking(Connection.current.isChecking));
-        var isSaved = await change;
-        check.End();
+        try
+        {
+            isSaved = await change;
+        }
+        finally
+        {
+            check.End();
+        }
         if (saving.hasEnded)
             return false;
         sign?.TellChecking(false);

@@ -111,10 +111,8 @@ public sealed class Connection(ISession? session)
     internal async Task<bool> RestAsync(TimeSpan time, CancellationToken cancellation)
     {
         using var either = CancellationTokenSource.CreateLinkedTokenSource(_patience.Token, cancellation);
-        runningCalls--;
-        await Task.Delay(time, Clock.provider, either.Token)
+        await RestUntilAsync(Task.Delay(time, Clock.provider, either.Token), default)
             .ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
-        runningCalls++;
         return !either.IsCancellationRequested;
     }
 

@@ -9,9 +9,6 @@ public sealed class Turns
     private readonly Dictionary<object, Task> _last = [];
     private int _changes;
 
-    /// <summary>Whether a change of this record is on its way, or waits for its turn.</summary>
-    public bool IsChanging(object record) => _last.ContainsKey(record);
-
     /// <summary>
     /// Makes a change when those before it have ended. What it sends is put together only then. One whose person has signed out
     /// while it waited is cancelled: it must not be made for the next one.
@@ -20,32 +17,30 @@ public sealed class Turns
     {
         var turn = TakeTurnAsync(_last.GetValueOrDefault(record), change, Connection.current.session?.sessionNumber);
         _last[record] = turn;
-        _changes++;
         try
         {
             return await turn;
         }
         finally
         {
-            _changes++;
+            NoteChange();
             if (_last.GetValueOrDefault(record) == turn)
                 _last.Remove(record);
         }
     }
 
-    /// <summary>
-    /// Reads records that may be changed meanwhile, until an answer comes to which no change was under way. Not for use inside a
-    /// change, which it would wait for.
-    /// </summary>
+    /// <summary>The records have changed here without a turn: what is being read now may be older.</summary>
+    public void NoteChange() => _changes++;
+
+    /// <summary>Reads records. An answer that was on its way during a change would undo it, so the question is asked again.</summary>
     /// <returns>None when the read has failed.</returns>
     public async Task<T?> ReadAsync<T>(Func<Task<T?>> read) where T : class
     {
         while (true)
         {
-            await Task.WhenAll(_last.Values).ConfigureAwait(ConfigureAwaitOptions.SuppressThrowing | ConfigureAwaitOptions.ContinueOnCapturedContext);
             var before = _changes;
             var answer = await read();
-            if (answer == null || (before == _changes && _last.Count == 0))
+            if (answer == null || before == _changes)
                 return answer;
         }
     }

@@ -119,7 +119,7 @@ public sealed class UserManager
         // The rest may have been changed in another window; what is null stays as the server has it.
         var call = new WebServiceApiProfile(data.ToDictionary(one => one.Key, one => Equals(one.Value, former[one.Key]) ? null : one.Value));
         if (await call.RunAsync())
-            UpdateProfile(data);
+            UpdateProfile(profile.With(changes)); // what is older may have been read again meanwhile
         return call;
     });
 

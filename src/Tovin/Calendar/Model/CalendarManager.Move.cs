@@ -29,19 +29,18 @@ public sealed partial class CalendarManager
     }
 
     /// <summary>The times alone are sent: what only this occurrence has must not spread over its series.</summary>
-    private EventPatch ToPatch(CalendarItem item, Dictionary<string, object?> times)
-    {
-        var extra = GetExtra(item);
-        CalendarExtra.SetOverride(extra, times);
-        return new(new(times) { [CalendarItem.KEY_ALL_DAY] = item.allDay }, new() { [CalendarAnnotation.KEY_EXTRA] = extra });
-    }
+    private static EventPatch ToPatch(CalendarItem item, Dictionary<string, object?> times) =>
+        new(new(times) { [CalendarItem.KEY_ALL_DAY] = item.allDay }, new() { [CalendarAnnotation.KEY_EXTRA] = GetExtraWith(item, times) });
 
     /// <summary>What the server has of the user's layer on this occurrence, without a move that is still on its way.</summary>
-    private Dictionary<string, object?> GetExtra(CalendarItem item)
+    private Dictionary<string, object?> GetExtra(CalendarItem item) =>
+        GetExtraWith(item, _moves.TryGetValue(item, out var move) && !IsInternal(item) ? move.Served : []);
+
+    private static Dictionary<string, object?> GetExtraWith(CalendarItem item, Dictionary<string, object?> times)
     {
         var extra = item.annotation?.extra?.GetDataAsDic() ?? [];
         extra[CalendarExtra.KEY_OVERRIDE] = item.effectiveOverride?.GetDataAsDic();
-        CalendarExtra.SetOverride(extra, _moves.TryGetValue(item, out var move) && !IsInternal(item) ? move.Served : []);
+        CalendarExtra.SetOverride(extra, times);
         return extra;
     }
 
@@ -64,10 +63,7 @@ public sealed partial class CalendarManager
             UpdateItem(item, Overlay(item.GetDataAsDic(), times), true);
             return;
         }
-        var extra = item.annotation?.extra?.GetDataAsDic() ?? [];
-        extra[CalendarExtra.KEY_OVERRIDE] = item.effectiveOverride?.GetDataAsDic();
-        CalendarExtra.SetOverride(extra, times);
-        UpdateAnnotation(item, Overlay(item.annotation?.GetDataAsDic() ?? [], new() { [CalendarAnnotation.KEY_EXTRA] = extra }), true);
+        UpdateAnnotation(item, Overlay(item.annotation?.GetDataAsDic() ?? [], new() { [CalendarAnnotation.KEY_EXTRA] = GetExtraWith(item, times) }), true);
     }
 
     /// <summary>Of a feed's event those that the user has given it; none where it follows the feed.</summary>

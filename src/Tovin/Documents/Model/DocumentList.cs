@@ -6,7 +6,7 @@ namespace Tovin.Documents;
 public abstract class DocumentList<T>(Account account) : IAccountData where T : DocumentRecord
 {
     private readonly List<T> _docList = [];
-    private int _changes;
+    private readonly Turns _turns = new();
 
     public IReadOnlyList<T> docList => _docList;
 
@@ -19,13 +19,8 @@ public abstract class DocumentList<T>(Account account) : IAccountData where T : 
     /// <summary>A failure changes nothing.</summary>
     public async Task LoadAsync()
     {
-        var before = _changes;
-        if (await ReadAsync(account.lifetime.closing) is not { } list)
-            return;
-        if (before == _changes)
+        if (await _turns.ReadAsync(() => ReadAsync(account.lifetime.closing)) is { } list)
             Refresh(list);
-        else
-            await LoadAsync(); // this list may be older than what was saved or deleted meanwhile
     }
 
     /// <summary>Takes over a whole list of the server.</summary>
@@ -48,14 +43,14 @@ public abstract class DocumentList<T>(Account account) : IAccountData where T : 
 
     public void UpdateOrAddDocument(T doc)
     {
-        _changes++;
+        _turns.NoteChange();
         if (Merge(doc))
             onListChangedAction.Raise();
     }
 
     public void RemoveDocument(T doc)
     {
-        _changes++;
+        _turns.NoteChange();
         if (_docList.Remove(doc))
             onListChangedAction.Raise();
     }

@@ -11,7 +11,6 @@ public sealed class NotificationPreferences(Account account)
 
     /// <summary>What the server holds of each value that the user has changed since the sign-in.</summary>
     private readonly Dictionary<string, int> _atServer = [];
-    private Task _sending = Task.CompletedTask;
 
     /// <summary>A switch or time may have changed, by the user's hand or the server's.</summary>
     public Signal onChanged { get; } = new();
@@ -67,29 +66,21 @@ public sealed class NotificationPreferences(Account account)
 
     private string TimeKey(Type type) => account.KeyOf($"Notif_{type}_Time");
 
-    /// <summary>One change travels at a time, so that the server ends with the last.</summary>
-    private Task<bool> ChangeAsync(string key, int former, int value, WebServiceApiNotificationPrefsPatch call)
+    /// <summary>Calls to one address travel one after the other, so the server ends with the last change.</summary>
+    private async Task<bool> ChangeAsync(string key, int former, int value, WebServiceApiNotificationPrefsPatch call)
     {
         _atServer.TryAdd(key, former);
         Store(key, value);
         onChanged.Raise();
-        var sent = SendAfterAsync(_sending);
-        _sending = sent;
-        return sent;
-
-        async Task<bool> SendAfterAsync(Task earlier)
+        if (await call.RunAsync())
         {
-            await earlier;
-            if (await call.RunAsync())
-            {
-                _atServer[key] = value;
-            }
-            else if (PlayerPrefs.GetInt(key) == value)
-            {
-                Store(key, _atServer[key]);
-                onChanged.Raise();
-            }
-            return !call.hasFailed;
+            _atServer[key] = value;
         }
+        else if (PlayerPrefs.GetInt(key) == value)
+        {
+            Store(key, _atServer[key]);
+            onChanged.Raise();
+        }
+        return !call.hasFailed;
     }
 }

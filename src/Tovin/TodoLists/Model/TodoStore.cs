@@ -11,8 +11,6 @@ public abstract class TodoStore<T>(Account account) : IAccountData where T : Tod
 {
     private static readonly TimeSpan RetryDelay = TimeSpan.FromSeconds(30);
 
-    private readonly Turns _turns = new();
-    private int _changes;
 
     /// <summary>Something in the records has changed, or a fetch has begun or ended while there are none.</summary>
     public Signal onChanged { get; } = new();
@@ -27,13 +25,15 @@ public abstract class TodoStore<T>(Account account) : IAccountData where T : Tod
 
     protected List<T> records { get; } = [];
 
+    protected Turns turns { get; } = new();
+
     public Task LoadAsync() => FetchAsync();
 
     /// <summary>Reads all records again; false, and nothing has changed, without a good answer.</summary>
     public async Task<bool> FetchAsync()
     {
         SetFailed(false);
-        if (await ReadCurrentAsync(() => MakeFetch().ReadAsync()) is not { } fresh)
+        if (await turns.ReadAsync(() => MakeFetch().ReadAsync()) is not { } fresh)
         {
             SetFailed(!isLoaded);
             return false;
@@ -102,24 +102,11 @@ public abstract class TodoStore<T>(Account account) : IAccountData where T : Tod
         });
 
     /// <summary>A list or template, its tasks and their order are changed one after the other.</summary>
-    protected Task<TResult> ChangeAsync<TResult>(string? groupId, Func<Task<TResult>> change) => _turns.ChangeAsync(groupId ?? new object(), change);
-
-    /// <summary>An answer that was on its way during a change would undo it, so the question is asked again.</summary>
-    protected async Task<List<T>?> ReadCurrentAsync(Func<Task<List<T>?>> read)
-    {
-        while (!account.hasEnded)
-        {
-            var before = _changes;
-            var fresh = await read();
-            if (fresh == null || before == _changes)
-                return fresh;
-        }
-        return null;
-    }
+    protected Task<TResult> ChangeAsync<TResult>(string? groupId, Func<Task<TResult>> change) => turns.ChangeAsync(groupId ?? new object(), change);
 
     protected virtual void Changed()
     {
-        _changes++;
+        turns.NoteChange();
         if (!account.hasEnded)
             onChanged.Raise();
     }

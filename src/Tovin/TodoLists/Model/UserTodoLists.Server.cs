@@ -6,7 +6,7 @@ public sealed partial class UserTodoLists
     /// <summary>Reads the lists of one event again and answers with the stored ones; none without a good answer.</summary>
     public async Task<List<TodoList>?> FetchListsOfEventAsync(string eventId, CancellationToken cancellation = default)
     {
-        if (await ReadCurrentAsync(() => new WebServiceApiCalendarGetEventTodoLists(eventId).ReadAsync(cancellation)) is not { } fresh)
+        if (await turns.ReadAsync(() => new WebServiceApiCalendarGetEventTodoLists(eventId).ReadAsync(cancellation)) is not { } fresh)
             return null;
         var kept = fresh.ConvertAll(records.Put);
         records.RemoveAll(list => list.eventId == eventId && !kept.Contains(list));

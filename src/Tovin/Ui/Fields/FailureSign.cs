@@ -7,10 +7,10 @@ namespace Tovin.Ui;
 /// <param name="line">The line in that view.</param>
 public sealed record FailureSign(Lifetime? view = null, MessageLine? line = null)
 {
-    private bool _tellsChecking;
-
     /// <summary>What a failure says that has no sentence of its own.</summary>
     public const string GeneralError = "Social_Error_Generic";
+
+    private bool _tellsChecking;
 
     /// <summary>What cannot be used meanwhile: the form that is sent, or its button.</summary>
     public Control? form { get; init; }
@@ -40,7 +40,7 @@ public sealed record FailureSign(Lifetime? view = null, MessageLine? line = null
 
     internal void Tell(PopupManager popups, int status)
     {
-        var id = Array.Exists(refusals, refusal => refusal.status == status) ? Array.Find(refusals, refusal => refusal.status == status).textId : textId;
+        var id = refusals.FirstOrDefault(refusal => refusal.status == status, (status, textId)).textId;
         if (id == null)
             return;
         var isLate = view is { hasEnded: true };

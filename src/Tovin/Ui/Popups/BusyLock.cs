@@ -27,8 +27,8 @@ public sealed class BusyLock(PopupManager popups, Lifetime lifetime) : IView
 
     public Lifetime lifetime { get; } = lifetime;
 
-    /// <summary>Something that was saved has no answer yet, and would be asked for no longer. A form that waits for it is asked about by itself.</summary>
-    public LeaveQuestion? leaveQuestion => _isChecking && popups.openPopups.All(popup => popup.IsEnabled) ? LeaveQuestion.saving : null;
+    /// <summary>Something that was saved has no answer yet, and would be asked for no longer.</summary>
+    public LeaveQuestion? leaveQuestion => _isChecking ? LeaveQuestion.saving : null;
 
     public bool isLocked => _owners.Count + _plain > 0;
 

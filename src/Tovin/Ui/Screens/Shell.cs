@@ -79,7 +79,7 @@ public sealed class Shell
     /// <summary>Set while a guide lies over the window: the back key leaves it, and nothing under it.</summary>
     public Action? leaveGuide { get; set; }
 
-    private IEnumerable<IView> openViews => [.. popups.openPopups, .. menus.openMenus, busyLock];
+    private IEnumerable<IView> openViews => [.. popups.openPopups, .. menus.openMenus];
 
     /// <summary>Does something once, as soon as the screens and popups allow it, unless the answer is ended before.</summary>
     /// <param name="changes">What else the condition depends on.</param>
@@ -116,7 +116,7 @@ public sealed class Shell
     }
 
     /// <summary>Leaves all that is open, once the user agrees to lose what is not saved there.</summary>
-    public void LeaveAll(Action leave) => popups.Leave(openViews, leave);
+    public void LeaveAll(Action leave) => popups.Leave(FindLosing(_ => true), leave);
 
     /// <summary>The words in all open forms that are not kept anywhere yet.</summary>
     public string ReadUnsaved() =>
@@ -136,10 +136,17 @@ public sealed class Shell
         current = null;
     }
 
+    /// <summary>The views in which something would be lost; else the lock, for what is saved without a view.</summary>
+    private List<IView> FindLosing(Func<LeaveQuestion, bool> counts)
+    {
+        var views = openViews.Where(view => view.leaveQuestion is { } question && counts(question)).ToList();
+        return views.Count > 0 || busyLock.leaveQuestion == null ? views : [busyLock];
+    }
+
     /// <summary>True when the window stays open for a question. Its answer may close it.</summary>
     private bool AskBeforeClosing()
     {
-        var losing = openViews.Where(view => view.leaveQuestion is { outlastsWindow: false }).ToList();
+        var losing = FindLosing(question => !question.outlastsWindow);
         if (losing.Count == 0)
             return false;
         front.Activate();
