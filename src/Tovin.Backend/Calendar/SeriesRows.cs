@@ -57,16 +57,15 @@ sealed class SeriesRows(Database db)
         {
             var regular = series.TimesOn(place.Day);
             var (start, end, allDay) = place.IsOnItsOwn ? place.Times : regular;
-            return new[] { place.Id, Seconds(regular.Start), Seconds(start), Seconds(end), allDay ? 1 : 0 };
+            return new[] { place.Id, Days.Seconds(regular.Start), Days.Seconds(start), Days.Seconds(end), allDay ? 1 : 0 };
         });
         await db.Database.ExecuteSqlAsync($"""
             UPDATE CalendarEvents SET RuleStart = place.value ->> 1, Start = place.value ->> 2, ShownStart = place.value ->> 2,
                 "End" = place.value ->> 3, AllDay = place.value ->> 4
             FROM json_each({JsonSerializer.Serialize(moved)}) place WHERE CalendarEvents.Id = place.value ->> 0
             """);
-        await db.Database.ExecuteSqlAsync($"""
-            DELETE FROM CalendarEvents WHERE Id IN (SELECT value FROM json_each({JsonSerializer.Serialize(fits[false].Select(place => place.Id))}))
-            """);
+        var gone = fits[false].Select(place => place.Id).ToList();
+        await db.CalendarEvents.Where(row => EF.Parameter(gone).Contains(row.Id)).ExecuteDeleteAsync();
     }
 
     private async Task AddAsync(IQueryable<CalendarSeries> missing, DateOnly from, DateOnly to)
@@ -83,7 +82,7 @@ sealed class SeriesRows(Database db)
     /// <summary>In one command for the whole series: years of days can be asked for at once.</summary>
     private Task AddAsync(CalendarSeries series, DateOnly from, DateOnly to)
     {
-        var times = DaysOf(series, from, to).Select(series.TimesOn).Select(times => new[] { Seconds(times.Start), Seconds(times.End) });
+        var times = DaysOf(series, from, to).Select(series.TimesOn).Select(times => new[] { Days.Seconds(times.Start), Days.Seconds(times.End) });
         return db.Database.ExecuteSqlAsync($"""
             INSERT INTO CalendarEvents (AccountId, SourceId, SeriesId, RuleStart, Start, ShownStart, "End", AllDay, IsGap, IsAnnotated)
             SELECT {series.AccountId}, {series.SourceId}, {series.Id}, value ->> 0, value ->> 0, value ->> 0, value ->> 1, {series.AllDay}, 0, 0
@@ -93,6 +92,4 @@ sealed class SeriesRows(Database db)
     }
 
     private static IEnumerable<DateOnly> DaysOf(CalendarSeries series, DateOnly from, DateOnly to) => series.DaysFrom(from).TakeWhile(day => day <= to);
-
-    private static long Seconds(DateTime time) => new DateTimeOffset(time).ToUnixTimeSeconds();
 }

@@ -10,14 +10,22 @@ static class DatabaseTurns
     public const int RowsPerTurn = 1_000;
 
     /// <summary>Writes one piece in a transaction of its own. Within an open transaction it is a part of that one.</summary>
-    public static async Task InTurnAsync(this Database db, Func<Task> write)
+    public static async Task<T> InTurnAsync<T>(this Database db, Func<Task<T>> write)
     {
         await using var transaction = db.Database.CurrentTransaction is null ? await db.BeginInTurnAsync() : null;
-        await write();
+        var result = await write();
         await db.SaveChangesAsync();
         if (transaction is not null)
             await transaction.CommitAsync();
+        return result;
     }
+
+    /// <inheritdoc cref="InTurnAsync{T}"/>
+    public static Task InTurnAsync(this Database db, Func<Task> write) => db.InTurnAsync(async () =>
+    {
+        await write();
+        return true;
+    });
 
     /// <summary>Not within a transaction, which would keep the others waiting to its end.</summary>
     public static async Task DeleteInTurnsAsync<T>(this IQueryable<T> rows) where T : class, IOwned

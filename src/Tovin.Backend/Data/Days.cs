@@ -15,6 +15,9 @@ static class Days
     /// <summary>As exact as a moment travels.</summary>
     public static DateTime ToSecond(DateTime time) => time.AddTicks(-(time.Ticks % TimeSpan.TicksPerSecond));
 
+    /// <summary>A moment as the database holds it.</summary>
+    public static long? Seconds(DateTime? time) => time is { } moment ? new DateTimeOffset(moment).ToUnixTimeSeconds() : null;
+
     /// <summary>The first day of its week.</summary>
     public static DateOnly Monday(DateOnly day) => day.AddDays(-(((int)day.DayOfWeek + 6) % 7));
 

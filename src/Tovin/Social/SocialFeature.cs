@@ -10,7 +10,7 @@ public static class SocialFeature
         public RealtimeManager realtimeManager => app.account.Get<RealtimeManager>();
 
         /// <summary>Says that something has failed which has no sentence of its own.</summary>
-        public void TellSocialError(string? title = null) => app.popupManager.Tell(title, L.Get(FailureSign.GeneralError));
+        public void TellSocialError() => app.popupManager.Tell(null, L.Get(FailureSign.GeneralError));
     }
 
     public static void AddTo(AppManager app)

@@ -45,6 +45,13 @@ internal static class SocialPushes
     /// <summary>A notice of this chat has this topic.</summary>
     public static string TopicOf(int conversationId) => $"chat_{conversationId}";
 
+    /// <summary>Hears of changes among the user's contacts, also when one may have been missed.</summary>
+    public static void FollowContacts(Lifetime lifetime, Action follow) => PushDispatcher.OnIncoming.Listen(lifetime, push =>
+    {
+        if (push == null || push.IsAboutContacts())
+            follow();
+    });
+
     /// <summary>A link with somebody has been asked for, or has changed.</summary>
     public static bool IsAboutContacts(this Push push) => push.Get("relationship_id") != null || push.Get("user_id") != null;
 

@@ -41,6 +41,9 @@ sealed class CalendarSource : IOwned
     public DateTime? FirstFailedAt { get; set; }
 
     public int FailedTries { get; set; }
+
+    /// <param name="reason">One of <see cref="Tovin.Backend.DisabledReason"/>.</param>
+    public void SwitchOff(string reason) => (Enabled, DisabledReason, NextSyncAt) = (false, reason, null);
 }
 
 static class DisabledReason
@@ -58,13 +61,8 @@ partial class Database
     /// <summary>The source of the caller's own events, which every account has from its first call on.</summary>
     public async Task<CalendarSource> GetOwnSourceAsync(int accountId)
     {
-        var source = await FindAsync();
-        if (source is null)
-        {
-            await this.InTurnAsync(async () => source = await FindAsync() // two first calls make one source
-                ?? CalendarSources.Add(new CalendarSource { AccountId = accountId, Provider = CalendarSource.Internal, DisplayName = "Tovin" }).Entity);
-        }
-        return source!;
+        return await FindAsync() ?? await this.InTurnAsync(async () => await FindAsync() // two first calls make one source
+            ?? CalendarSources.Add(new CalendarSource { AccountId = accountId, Provider = CalendarSource.Internal, DisplayName = "Tovin" }).Entity);
 
         Task<CalendarSource?> FindAsync() =>
             CalendarSources.FirstOrDefaultAsync(source => source.AccountId == accountId && source.Provider == CalendarSource.Internal);

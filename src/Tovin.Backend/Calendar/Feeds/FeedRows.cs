@@ -58,15 +58,13 @@ sealed class FeedRows(Database db)
                 ShownStart = CASE WHEN Override ->> 'start' IS NULL THEN excluded.Start ELSE ShownStart END,
                 AllDay = excluded.AllDay, Title = excluded.Title, Location = excluded.Location, Description = excluded.Description
             """);
-        await db.Database.ExecuteSqlAsync($"""
-            DELETE FROM CalendarEvents WHERE Id IN (
-                SELECT value FROM json_each({JsonSerializer.Serialize(changes.Where(change => change.Event is null).Select(change => change.Id))}))
-            """);
+        var gone = changes.Where(change => change.Event is null).Select(change => change.Id!.Value).ToList();
+        await db.CalendarEvents.Where(row => EF.Parameter(gone).Contains(row.Id)).ExecuteDeleteAsync();
 
         object?[] Describe(int? id, FeedEvent item) =>
         [
-            id, item.Uid, seriesIds.TryGetValue(item.Uid, out var seriesId) ? seriesId : null, Seconds(item.RuleStart),
-            Seconds(item.Times.Start), Seconds(item.Times.End), item.Times.AllDay ? 1 : 0, item.Words.Title, item.Words.Location, item.Words.Description,
+            id, item.Uid, seriesIds.TryGetValue(item.Uid, out var seriesId) ? seriesId : null, Days.Seconds(item.RuleStart),
+            Days.Seconds(item.Times.Start), Days.Seconds(item.Times.End), item.Times.AllDay ? 1 : 0, item.Words.Title, item.Words.Location, item.Words.Description,
         ];
     }
 
@@ -88,6 +86,4 @@ sealed class FeedRows(Database db)
         DateTime? Move(CalendarSeries series, DateTime? start) =>
             start is { } former && moves.TryGetValue((series.ExternalId!, former), out var now) ? now : start;
     }
-
-    private static long? Seconds(DateTime? time) => time is { } moment ? new DateTimeOffset(moment).ToUnixTimeSeconds() : null;
 }

@@ -118,7 +118,7 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
         source.NextSyncAt = Now + Rhythm;
         if (source.FailedTries < TriesBeforePause || Now - source.FirstFailedAt < TimeBeforePause)
             return;
-        (source.Enabled, source.DisabledReason, source.NextSyncAt) = (false, DisabledReason.Failures, null);
+        source.SwitchOff(DisabledReason.Failures);
         await notifier.TellAsync(Notice.FeedSwitchedOff(source), source.AccountId);
     }
 }

@@ -85,10 +85,9 @@ static class SourceRoutes
         var isEnabled = request.Enabled ?? former.Enabled;
         var feed = isEnabled && (url != former.Url || !former.Enabled) ? await feeds.FetchAsync(caller.Id, url) : null;
 
-        CalendarSource source = null!;
-        await db.InTurnAsync(async () =>
+        var source = await db.InTurnAsync(async () =>
         {
-            source = await GetFeedAsync(db.CalendarSources, caller, id);
+            var source = await GetFeedAsync(db.CalendarSources, caller, id);
             source.Url = url;
             source.DisplayName = request.DisplayName.AtMost(Limits.Name) ?? source.DisplayName;
             source.Color = Annotations.CheckColor(request.Color.Or(source.Color));
@@ -98,6 +97,7 @@ static class SourceRoutes
                 source.NextSyncAt = null;
             else if (feed is not null)
                 source.NextSyncAt = time.GetUtcNow().UtcDateTime;
+            return source;
         });
         if (feed is not null)
             await feeds.StoreAsync(caller.Id, id, feed);
@@ -134,7 +134,7 @@ static class SourceRoutes
     private static async Task<NoContent> ArchiveAsync(int id, Caller caller, Database db, TimeProvider time)
     {
         var (source, now) = (await GetFeedAsync(db.CalendarSources, caller, id), time.GetUtcNow().UtcDateTime);
-        (source.Enabled, source.DisabledReason, source.NextSyncAt) = (false, DisabledReason.Archived, null);
+        source.SwitchOff(DisabledReason.Archived);
         await db.SaveChangesAsync();
         await db.CalendarEvents.Where(row => row.SourceId == id && row.Start > now).DeleteInTurnsAsync();
         return TypedResults.NoContent();
@@ -144,7 +144,7 @@ static class SourceRoutes
     private static async Task<NoContent> DeleteAsync(int id, Caller caller, Database db)
     {
         var source = await GetFeedAsync(db.CalendarSources, caller, id);
-        (source.Enabled, source.DisabledReason, source.NextSyncAt) = (false, DisabledReason.User, null);
+        source.SwitchOff(DisabledReason.User);
         await db.SaveChangesAsync();
         await db.CalendarEvents.Where(row => row.SourceId == id).DeleteInTurnsAsync();
         db.Remove(source);

@@ -52,10 +52,10 @@ sealed class EventTags(Database db, TimeProvider time)
     /// <summary>Occurrences without own values follow their series by themselves.</summary>
     private async Task ChangeSeriesAsync(TagChange change, int id, List<int> chosen)
     {
-        var rows = await db.CalendarEvents.Include(row => row.Series!.Layers)
+        var series = await db.CalendarSeries.Include(series => series.Layers).FirstOrDefaultAsync(series => series.Id == id); // its rows find it by themselves
+        var rows = await db.CalendarEvents
             .Where(row => row.SeriesId == id)
             .Where(row => EF.Parameter(chosen).Contains(row.Id) || row.Tags != null || row.PlannedEnergy != null || row.ActualEnergy != null).ToListAsync();
-        var series = await db.CalendarSeries.Include(series => series.Layers).FirstOrDefaultAsync(series => series.Id == id);
         ChangeRows(change, rows, series);
     }
 

@@ -1,6 +1,3 @@
-using Avalonia.Controls;
-using Avalonia.Input.Platform;
-
 namespace Tovin.Accounts;
 
 /// <summary>Gives back what was being written when the session ended. It comes again until the user needs it no more.</summary>
@@ -9,7 +6,7 @@ public partial class PopupUnfinished : Popup
     public PopupUnfinished()
     {
         InitializeComponent();
-        _copyButton.Click += (_, _) => Run(CopyAsync);
+        _copyButton.Click += (_, _) => Run(() => _copyButton.CopyAsync(_words.Text));
         _forgetButton.Click += (_, _) =>
         {
             onForget?.Invoke();
@@ -20,13 +17,4 @@ public partial class PopupUnfinished : Popup
     public event Action? onForget;
 
     public void Init(string words) => _words.Text = words;
-
-    private async Task CopyAsync()
-    {
-        if (TopLevel.GetTopLevel(this)?.Clipboard is not { } clipboard)
-            return;
-        await clipboard.SetTextAsync(_words.Text);
-        TextLocalisation.SetId(_copyButton, "Global_Copied");
-        AccessibilityManager.Announce(L.Get("Global_Copied"));
-    }
 }

@@ -11,9 +11,6 @@ public sealed class MicrophoneVolumeDetector(Account account) : Detector(account
     private const double DB_FLOOR = -80;
     private const double DB_SPL_OFFSET = 90;
 
-    /// <summary>A sound server that restarts takes the microphone with it, and is back after so many looks.</summary>
-    private const int RestartLooks = 5;
-
     /// <summary>So long the loudspeaker and the room still hold a sound that has ended.</summary>
     private static readonly TimeSpan Echo = TimeSpan.FromSeconds(0.3);
 
@@ -63,19 +60,19 @@ public sealed class MicrophoneVolumeDetector(Account account) : Detector(account
         var isLost = await IsLostAsync();
         if (isLost || MicrophoneHold.isHeld)
             await CloseAsync(); // open, a lost one would keep the loudspeaker from coming back, too
-        for (var looks = isLost ? RestartLooks : 0; !MicrophoneHold.isHeld && !await TryOpenAsync(); looks--)
+        for (var looks = isLost ? SoundService.RestartLooks : 0; !MicrophoneHold.isHeld && !await TryOpenAsync(); looks--)
         {
             if (looks == 0)
                 return false;
             onChanged.Raise();
-            await Task.Delay(MicrophoneCapture.LookTime, Clock.provider, closing);
+            await Task.Delay(SoundService.LookTime, Clock.provider, closing);
         }
         return true;
     }
 
     private async Task<bool> IsLostAsync()
     {
-        if (_capture is not { } capture || Clock.provider.GetElapsedTime(_lastLook) < MicrophoneCapture.LookTime)
+        if (_capture is not { } capture || Clock.provider.GetElapsedTime(_lastLook) < SoundService.LookTime)
             return false;
         _lastLook = Clock.provider.GetTimestamp();
         return await Task.Run(capture.IsLost);

@@ -1,6 +1,3 @@
-using Avalonia.Controls;
-using Avalonia.Input.Platform;
-
 namespace Tovin.Calendar;
 
 /// <summary>The address at which other calendar programs can read the user's agenda: to copy, to open, or to replace.</summary>
@@ -55,12 +52,8 @@ public partial class PopupAgendaSubscription : Popup
 
     private async Task CopyAsync()
     {
-        if (_feed == null || TopLevel.GetTopLevel(this)?.Clipboard is not { } clipboard)
-            return;
-        await clipboard.SetTextAsync(_feed.url);
-        TextLocalisation.SetId(_copyButton, "Global_Copied");
-        AccessibilityManager.Announce(L.Get("Global_Copied"));
-        _feedback.After(CopiedTime, () => TextLocalisation.SetId(_copyButton, "Global_Copy"));
+        if (_feed != null && await _copyButton.CopyAsync(_feed.url))
+            _feedback.After(CopiedTime, () => TextLocalisation.SetId(_copyButton, "Global_Copy"));
     }
 
     private async Task OpenWebcalAsync()

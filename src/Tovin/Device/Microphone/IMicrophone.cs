@@ -6,9 +6,6 @@ public delegate void SoundHeard(ReadOnlySpan<float> samples);
 /// <summary>An open microphone. Nothing is heard any more once <paramref name="Close"/> has returned.</summary>
 public sealed record MicrophoneCapture(string DeviceName, Action Close)
 {
-    /// <summary>How often somebody who listens should look whether the microphone is lost.</summary>
-    public static readonly TimeSpan LookTime = TimeSpan.FromSeconds(1);
-
     /// <summary>Whether it hears nothing but silence any more, because it was unplugged or the sound server has gone.</summary>
     public Func<bool> IsLost { get; init; } = () => false;
 }

@@ -7,10 +7,12 @@ namespace Tovin.Device;
 public sealed class SoundService(ISoundOutput output)
 {
     private static readonly TimeSpan IdleTime = TimeSpan.FromSeconds(5);
-    private static readonly TimeSpan LookTime = TimeSpan.FromSeconds(1);
 
-    /// <summary>A sound server that restarts is back after so many looks. Before that nobody is told that there is no loudspeaker.</summary>
-    private const int RestartLooks = 5;
+    /// <summary>How often to look for a device, or whether one that is in use is lost.</summary>
+    internal static readonly TimeSpan LookTime = TimeSpan.FromSeconds(1);
+
+    /// <summary>A sound server that restarts is back after so many looks. Before that nobody is told that a loudspeaker or microphone is missing.</summary>
+    internal const int RestartLooks = 5;
 
     private readonly List<Source> _playing = [];
     private readonly List<Voice> _voices = [];

@@ -134,11 +134,7 @@ public partial class MenuConversationDetail : Menu
     {
         _realtime.onPresence.Listen(visit, RefreshPresence);
         _draft.onReturned.Listen(visit, CheckWhetherClosed);
-        PushDispatcher.OnIncoming.Listen(visit, push =>
-        {
-            if (push?.IsAboutContacts() == true)
-                CheckWhetherClosed();
-        });
+        SocialPushes.FollowContacts(visit, CheckWhetherClosed);
         _realtime.onSubscribed.Listen(visit, id =>
         {
             if (id == conversationId)

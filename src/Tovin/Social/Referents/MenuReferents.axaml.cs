@@ -1,5 +1,3 @@
-using Tovin.Notifications;
-
 namespace Tovin.Social;
 
 /// <summary>Who gets the user's alerts, and who has been asked to.</summary>
@@ -18,16 +16,15 @@ public partial class MenuReferents : Menu
         _inviteButton.Click += (_, _) => ReferentInviteFlow.Start(Refresh);
         GuideAnchors.Register(this, "Invite", _inviteButton);
         app.shell.onWindowActivated.Listen(lifetime, Refresh); // an invitation by mail may have been accepted meanwhile
-        PushDispatcher.OnIncoming.Listen(lifetime, push =>
-        {
-            if (push?.IsAboutContacts() == true)
-                Refresh();
-        });
+        SocialPushes.FollowContacts(lifetime, Refresh);
         _notice.ShowLoading(lifetime);
         Refresh();
     }
 
     public override bool showsNavBar => true;
+
+    /// <summary>The id under which somebody with this link is an emergency contact.</summary>
+    public static string IdOf(Relationship link) => LinkPrefix + link.Id;
 
     private static AppManager app => AppManager.instance!;
 
@@ -58,7 +55,7 @@ public partial class MenuReferents : Menu
     {
         var byPerson = (await WebServiceApiRelationshipsList.AllAsync(Relationship.STATUS_ACCEPTED, cancellation))?
             .ToLookup(link => link.OtherUserId(app.userManager.userId));
-        return byPerson?.Any(links => links.Select(link => LinkPrefix + link.Id).SequenceEqual([referentId])) == true;
+        return byPerson?.Any(links => links.Select(IdOf).SequenceEqual([referentId])) == true;
     }
 
     private static async Task RemoveReferentAsync(string id, Action? onDone)

@@ -3,7 +3,6 @@ namespace Tovin.Social;
 /// <summary>Reports a message or a person to the moderators: asks why, sends it, thanks, and may offer to block.</summary>
 public sealed class ReportFlow
 {
-    private const double QuietSeconds = 1;
 
     private static readonly (string Code, string TextId)[] REASONS =
     [

@@ -1,8 +1,10 @@
 using Avalonia;
 using Avalonia.Automation;
+using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
 using Avalonia.Interactivity;
+using FluentIcons.Common;
 
 namespace Tovin.Ui;
 
@@ -52,6 +54,16 @@ public abstract class Field : HeaderedContentControl, ITextLocalizer
         if (e.KeySymbol is [>= '0' and <= '9'])
             button.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
     };
+
+    /// <summary>Makes the button the field's own, with the list that it opens.</summary>
+    protected void OpenFrom(Button button, Action open)
+    {
+        Content = button;
+        Look.SetEndIcon(button, Symbol.ChevronDown);
+        AutomationProperties.SetControlTypeOverride(button, AutomationControlType.ComboBox);
+        button.Click += (_, _) => open();
+        AccessibleElement.Ensure(button).valueGetter = () => button.Content as string;
+    }
 
     protected override void OnPropertyChanged(AvaloniaPropertyChangedEventArgs change)
     {

@@ -1,6 +1,7 @@
 using Avalonia.Automation;
 using Avalonia.Controls;
 using Avalonia.Input;
+using Avalonia.Input.Platform;
 using Avalonia.Interactivity;
 using Avalonia.Threading;
 using Avalonia.VisualTree;
@@ -56,6 +57,17 @@ public static class Form
         TextBox { PasswordChar: default(char), IsReadOnly: false } box when box.FindAncestorOfType<Field>() == null => box.Text,
         _ => null,
     }).Where(line => !string.IsNullOrWhiteSpace(line)));
+
+    /// <summary>Puts a text on the clipboard, and says so on the button. False without a clipboard.</summary>
+    public static async Task<bool> CopyAsync(this Button button, string? text)
+    {
+        if (TopLevel.GetTopLevel(button)?.Clipboard is not { } clipboard)
+            return false;
+        await clipboard.SetTextAsync(text);
+        TextLocalisation.SetId(button, "Global_Copied");
+        AccessibilityManager.Announce(L.Get("Global_Copied"));
+        return true;
+    }
 
     /// <summary>
     /// Runs what the user waits for. The form is off until then, and what takes long shows that the program is busy.

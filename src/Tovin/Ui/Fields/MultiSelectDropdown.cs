@@ -1,7 +1,4 @@
-using Avalonia.Automation;
-using Avalonia.Automation.Peers;
 using Avalonia.Controls;
-using FluentIcons.Common;
 
 namespace Tovin.Ui;
 
@@ -14,11 +11,7 @@ public class MultiSelectDropdown : Field
 
     public MultiSelectDropdown()
     {
-        Content = _button;
-        Look.SetEndIcon(_button, Symbol.ChevronDown);
-        AutomationProperties.SetControlTypeOverride(_button, AutomationControlType.ComboBox);
-        _button.Click += (_, _) => OpenList();
-        AccessibleElement.Ensure(_button).valueGetter = () => _button.Content as string;
+        OpenFrom(_button, OpenList);
         ShowCaption();
     }
 

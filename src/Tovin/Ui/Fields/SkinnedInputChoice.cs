@@ -1,7 +1,4 @@
-using Avalonia.Automation;
-using Avalonia.Automation.Peers;
 using Avalonia.Controls;
-using FluentIcons.Common;
 
 namespace Tovin.Ui;
 
@@ -15,14 +12,7 @@ public class SkinnedInputChoice : Field
     private int _numSelected;
     private Action<int, string>? _onChoice;
 
-    public SkinnedInputChoice()
-    {
-        Content = _button;
-        Look.SetEndIcon(_button, Symbol.ChevronDown);
-        AutomationProperties.SetControlTypeOverride(_button, AutomationControlType.ComboBox);
-        _button.Click += (_, _) => OnClicked();
-        AccessibleElement.Ensure(_button).valueGetter = () => _button.Content as string;
-    }
+    public SkinnedInputChoice() => OpenFrom(_button, OnClicked);
 
     protected override Control Target => _button;
 

@@ -147,13 +147,8 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
         void Show()
         {
             _aside.Remove(form);
-            _open.Add(form);
-            ComeUnasked(form);
-            _openers[form] = TopLevel.GetTopLevel(popupRoot)?.FocusManager?.GetFocusedElement();
             form.IsVisible = true;
-            onTopChanged.Raise();
-            form.TakeFocus();
-            Refresh();
+            PutOnTop(form, isUnasked: true);
         }
     }
 
@@ -177,18 +172,26 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
         var popup = new T();
         popup.usesBlur = useBlur;
         popup.isOpen = true;
-        if (isUnasked)
-            ComeUnasked(popup);
-        _openers[popup] = TopLevel.GetTopLevel(popupRoot)?.FocusManager?.GetFocusedElement();
-        _open.Add(popup);
         popupRoot.Children.Add(popup);
         popup.ApplyTemplate();
-        onTopChanged.Raise(); // a screen reader must know the popup before the focus is in it
-        popup.TakeFocus(); // before the blur, so that no focus ring is drawn on the blurred screen
-        Refresh();
+        PutOnTop(popup, isUnasked);
         lifetime.Run(() => AppearAsync(popup));
         onPopupOpened.Raise(popup);
         return popup;
+    }
+
+    private void PutOnTop(Popup popup, bool isUnasked)
+    {
+        if (isUnasked)
+        {
+            popup.isUnasked = popup.isDeaf = true;
+            popup.lifetime.Once(Hands.Pause, () => Hear(popup));
+        }
+        _openers[popup] = TopLevel.GetTopLevel(popupRoot)?.FocusManager?.GetFocusedElement();
+        _open.Add(popup);
+        onTopChanged.Raise(); // a screen reader must know the popup before the focus is in it
+        popup.TakeFocus(); // before the blur, so that no focus ring is drawn on the blurred screen
+        Refresh();
     }
 
     private static PopupInfo Fill(PopupInfo popup, string? title, string body)
@@ -196,12 +199,6 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
         popup.SetTitle(title);
         popup.SetBody(body);
         return popup;
-    }
-
-    private void ComeUnasked(Popup popup)
-    {
-        popup.isUnasked = popup.isDeaf = true;
-        popup.lifetime.Once(Hands.Pause, () => Hear(popup));
     }
 
     /// <summary>It has stood there long enough: who presses something now means it.</summary>

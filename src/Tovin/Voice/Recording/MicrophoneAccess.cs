@@ -19,7 +19,7 @@ public static class MicrophoneAccess
         {
             var capture = await Task.Run(() => IMicrophone.current.Open(rate, heard));
             listening.OnEnd(() => Task.Run(capture.Close));
-            listening.Every(MicrophoneCapture.LookTime, () => listening.Run(() => EndIfLostAsync(capture)));
+            listening.Every(SoundService.LookTime, () => listening.Run(() => EndIfLostAsync(capture)));
             return capture.DeviceName;
         }
         catch (Exception error) // a missing sound library is a missing microphone too

@@ -63,7 +63,7 @@ public partial class MenuContacts
         link.IsAccepted() ? () => PostAction(new WebServiceApiRelationshipBlock(link.Id), link) : null);
 
     private void OnRemoveReferentClicked(Relationship link) => _question.Run(
-        cancellation => MenuReferents.ConfirmRemoveReferentAsync($"rel_{link.Id}", link.OtherUserDisplayName(_userId), InitAndRefresh, cancellation));
+        cancellation => MenuReferents.ConfirmRemoveReferentAsync(MenuReferents.IdOf(link), link.OtherUserDisplayName(_userId), InitAndRefresh, cancellation));
 
     private void OnAddReferentClicked(Relationship link)
     {

@@ -1,4 +1,3 @@
-using Tovin.Notifications;
 using static Tovin.Social.ContactCategory;
 
 namespace Tovin.Social;
@@ -37,11 +36,7 @@ public partial class MenuContacts : Menu
         };
         _addFriendButton.Click += (_, _) => OnAddFriendClicked();
         var check = new Latest(lifetime);
-        PushDispatcher.OnIncoming.Listen(lifetime, push =>
-        {
-            if (push == null || push.IsAboutContacts())
-                check.Run(FollowChangesAsync);
-        });
+        SocialPushes.FollowContacts(lifetime, () => check.Run(FollowChangesAsync));
         GuideAnchors.Register(this, "Add", _addFriendButton);
     }
 

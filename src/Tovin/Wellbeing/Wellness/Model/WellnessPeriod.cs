@@ -1,3 +1,5 @@
+using Tovin.Calendar;
+
 namespace Tovin.Wellbeing;
 
 /// <summary>How much time a report covers.</summary>
@@ -36,7 +38,7 @@ public static class WellnessPeriodExtensions
     public static DateTime GetFirstDay(this WellnessPeriod period, DateTime day) => period switch
     {
         WellnessPeriod.Day => day.Date,
-        WellnessPeriod.Week => day.Date.AddDays(-ConvertTools.ToMondayIdx(day.DayOfWeek)),
+        WellnessPeriod.Week => CalendarManager.GetFirstDayOfWeek(day.Date),
         WellnessPeriod.Year => new DateTime(day.Year, 1, 1),
         _ => new DateTime(day.Year, day.Month, 1),
     };
