@@ -137,12 +137,21 @@ public sealed class SceneTests : ProgramTest
     private void CheckOrder(Scene scene)
     {
         var view = (Control?)app.popupManager.topPopup ?? app.menuManager.currentMenu;
-        var stops = (view == null ? [] : FocusKeeper.StopsIn(view)).Select(stop => (Name: ControlAutomationPeer.CreatePeerForElement(stop).GetName(), Box: GetBox(stop))).ToList();
-        var back = stops.Zip(stops.Skip(1), (from, to) => (from, to))
-            .Where(step => step.to.Box.Right <= step.from.Box.Left && step.to.Box.Center.Y > step.from.Box.Top && step.to.Box.Center.Y < step.from.Box.Bottom)
-            .Select(step => $"from {step.from.Name} to {step.to.Name}").ToList();
+        var stops = (view == null ? [] : FocusKeeper.StopsIn(view)).Select(stop => (Stop: stop, Name: ControlAutomationPeer.CreatePeerForElement(stop).GetName())).ToList();
+        var back = stops.Zip(stops.Skip(1)).Where(step => LeadsBack(step.First.Stop, step.Second.Stop))
+            .Select(step => $"from {step.First.Name} to {step.Second.Name}").ToList();
         Assert.True(back.Count == 0, $"The keyboard goes back to the left in {scene.Name}: {string.Join(", ", back)}");
     }
+
+    private bool LeadsBack(Control from, Control to)
+    {
+        var (left, right) = (GetSeenBeside(from, to), GetSeenBeside(to, from));
+        return left.Right <= right.Left && left.Center.Y > right.Top && left.Center.Y < right.Bottom;
+    }
+
+    /// <summary>Without what is scrolled out of an area that the other one does not lie in: empty where nothing is left.</summary>
+    private Rect GetSeenBeside(Control other, Control control) => control.GetVisualAncestors().OfType<ScrollViewer>()
+        .Where(area => !area.IsVisualAncestorOf(other)).Aggregate(GetBox(control), (box, area) => box.Intersect(GetBox(area)));
 
     private Rect GetBox(Control control) => new Rect(control.Bounds.Size).TransformToAABB(control.TransformToVisual(window)!.Value);
 

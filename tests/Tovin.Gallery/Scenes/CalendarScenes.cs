@@ -10,7 +10,7 @@ namespace Tovin.Gallery;
 /// <summary>The agenda's pages, filled with a student's events.</summary>
 static class CalendarScenes
 {
-    internal static readonly DateTime Monday = GetFirstDayOfWeek(Clock.Now).Date;
+    internal static DateTime Monday => GetFirstDayOfWeek(Clock.Now).Date;
 
     public static readonly Scene[] All =
     [

@@ -123,10 +123,16 @@ public abstract partial class ProgramTest
     protected Task<T> FindAsync<T>(string text, Predicate<T>? isRight = null) where T : Control =>
         WaitAsync(() => Look(text).OfType<T>().FirstOrDefault(control => isRight?.Invoke(control) ?? true), text);
 
-    /// <summary>Lets time pass at once, and with it the timers that are due.</summary>
+    /// <summary>
+    /// Lets time pass at once, and with it the timers that are due. While another thread sets a timer the clock leaves the due ones
+    /// to that thread, so this waits for one of its own, the last of them.
+    /// </summary>
     protected void Pass(TimeSpan span)
     {
+        using var passed = new ManualResetEventSlim();
+        using var last = time.CreateTimer(_ => passed.Set(), null, span, Timeout.InfiniteTimeSpan);
         time.Advance(span);
+        Assert.True(passed.Wait(Stage.Patience), "The timers that are due do not run");
         Dispatcher.UIThread.RunJobs();
     }
 
