@@ -18,6 +18,16 @@ public static class Clock
 
     public static DateTime UtcNow => provider.GetUtcNow().UtcDateTime;
 
+    /// <summary>What the user's clock shows at a moment.</summary>
+    public static DateTime At(DateTimeOffset moment) => DateTime.SpecifyKind(TimeZoneInfo.ConvertTime(moment, provider.LocalTimeZone).DateTime, DateTimeKind.Local);
+
+    /// <summary>When the user's clock shows a time. One that a change to summer time leaves out moves on by an hour.</summary>
+    public static DateTime ToUtc(DateTime shown)
+    {
+        var time = DateTime.SpecifyKind(shown, DateTimeKind.Unspecified);
+        return new DateTimeOffset(time, provider.LocalTimeZone.GetUtcOffset(time)).UtcDateTime;
+    }
+
     /// <summary>The IANA name of the computer's time zone, which Windows calls by names of its own. None for one that was made by hand.</summary>
     public static string? zoneId => provider.LocalTimeZone is { HasIanaId: true, Id: var id } ? id
         : TimeZoneInfo.TryConvertWindowsIdToIanaId(provider.LocalTimeZone.Id, out var known) ? known

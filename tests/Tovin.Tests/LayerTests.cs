@@ -12,7 +12,7 @@ public class LayerTests
         BindingFlags.DeclaredOnly | BindingFlags.Public | BindingFlags.NonPublic | BindingFlags.Instance | BindingFlags.Static;
 
     /// <summary>Every other folder is a feature.</summary>
-    private static readonly string[] Layers = ["Device", "Localisation", "Ui", "Server", "Accounts", "feature", "App"];
+    private static readonly string[] Layers = ["Device", "Localisation", "Ui", "Server", "Accounts", "Notifications", "feature", "App"];
 
     /// <summary>The window toolkit has the names of the first four too, and the last one is everybody's way back up.</summary>
     private static readonly string[] InRootNamespace = [nameof(Menu), nameof(Popup), nameof(Page), nameof(ToggleButton), nameof(AppManager)];

@@ -22,6 +22,7 @@ public static class CalendarFeature
         app.userManager.Add(account => new CalendarManager(account));
         app.userManager.Add(_ => new UserTags());
         CalendarPushes.AddTo(app.pushKinds);
+        EveningReview.AddTo(app);
         PopupColorPicker.namedColors = () => AppManager.instance!.userManager.tags.tagList.Select(tag => (tag.color, tag.label));
         MonthCache.DeleteSharedLegacyCache();
     }

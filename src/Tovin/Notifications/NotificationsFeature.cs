@@ -9,11 +9,15 @@ public static class NotificationsFeature
 
         /// <summary>Each feature adds the pushes that are about it.</summary>
         public PushKinds pushKinds => app.Get<PushKinds>();
+
+        /// <summary>The same for what is told once a day.</summary>
+        public List<DailyNotice> dailyNotices => app.Get<List<DailyNotice>>();
     }
 
     public static void AddTo(AppManager app)
     {
         app.Add(new PushKinds());
+        app.Add(new List<DailyNotice>());
         app.menuManager.Add<MenuNotifications>(MenuId.MenuNotifications);
         app.userManager.Add(account => new NotificationsManager(account));
         app.userManager.Add(account => new PushChannel(account));

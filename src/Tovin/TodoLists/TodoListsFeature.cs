@@ -20,5 +20,6 @@ public static class TodoListsFeature
         app.menuManager.Add<MenuWidgetToDoLists>(MenuId.MenuWidgetToDoLists);
         app.userManager.Add(account => new UserTodoLists(account));
         app.userManager.Add(account => new UserTodoTemplates(account));
+        TodoReminder.AddTo(app);
     }
 }

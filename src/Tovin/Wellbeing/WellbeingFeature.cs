@@ -22,5 +22,6 @@ public static class WellbeingFeature
         app.menuManager.Add<MenuWellnessConsent>(MenuId.MenuWellnessConsent);
         app.menuManager.Add<MenuWidgetCalmMeDown>(MenuId.MenuWidgetCalmMeDown);
         app.userManager.Add(_ => new UserWellnessConsent());
+        app.userManager.Add(account => new PauseSuggestion(account));
     }
 }

@@ -19,7 +19,7 @@ static class ContactScenes
         Show<MenuContacts>("Social/PopupContactDetail", screen => Press(RowOf(screen, "Hugo")._rowButton)),
         Show<MenuContacts>("Social/PopupContactDetail-emergency", screen => Press(RowOf(screen, "Nadia")._rowButton)),
         Scene.Popup<PopupContactDetail>("Social/PopupContactDetail-stranger", card => card.SetUser(9999, "Zoé 🌻😀❤️👍🏽 <b>Lambert</b>")),
-        Show<MenuContacts>("Social/PopupChoice-report", _ => ReportFlow.ForUser(9999, "Zoé Lambert", null)),
+        Show<MenuContacts>("Social/PopupChoice-report", _ => ReportFlow.ForUser(9999, "Zoé Lambert")),
         Show<MenuRelationshipRequest>("Social/MenuRelationshipRequest", screen =>
         {
             screen._searchInput.Text = "er";

@@ -140,6 +140,7 @@ public class ChatJourneys : Journey
         using var hugo = await ChatPartner.SignInAsync(LocalServer.address, "hugo");
         await hugo.EnterAsync(chat.conversationId);
         await SeeAsync("MenuConversation_Online");
+        await SeeAsync("ContactRow_Talk_Open");
         await FillAsync(Input, "Tu viens ?");
         await stage.SettleAsync();
         var links = await hugo.ListAsync($"/api/relationships?status=accepted");
@@ -147,7 +148,7 @@ public class ChatJourneys : Journey
         await hugo.PostAsync($"/api/relationships/{link.GetProperty("id")}/block", new { });
 
         await SeeAsync("MenuConversation_Closed");
-        Assert.False(Sees("MenuConversation_Online"));
+        Assert.False(Sees("MenuConversation_Online") || Sees("ContactRow_Talk_Open"));
         Assert.Equal(("Tu viens ?", false), (chat._input.Text, chat._input.IsEffectivelyVisible));
     }
 

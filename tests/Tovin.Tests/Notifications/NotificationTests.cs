@@ -94,6 +94,19 @@ public class NotificationTests : Journey
     }
 
     [AvaloniaFact]
+    public async Task What_somebody_wrote_who_has_blocked_the_user_no_longer_waits_to_be_read()
+    {
+        await StartAsAsync("lea");
+        await SeeAsync("notifications non lues\u00a0: 3");
+        await UntilAsync(() => server.Calls("GET /api/push/channel").Count > 0);
+        await BecomeAsync("hugo");
+        var links = await browser.GetFromJsonAsync<JsonElement>(WebServiceBase.URL_BASE + "/api/relationships?status=accepted");
+        var link = links.GetProperty("items").EnumerateArray().First(link => $"{link}".Contains("Léa"));
+        await PostAsync($"/api/relationships/{link.GetProperty("id")}/block", new { });
+        await SeeAsync("notifications non lues\u00a0: 2");
+    }
+
+    [AvaloniaFact]
     public async Task An_alert_comes_after_an_outage_and_without_a_notice_service_its_card_stays_until_it_is_seen()
     {
         server.Refuse("GET /api/push/channel", 401);

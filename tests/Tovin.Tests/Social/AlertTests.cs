@@ -65,7 +65,7 @@ public class AlertTests : Journey
             (() => server.Answer(Send, "<html>Connectez-vous au Wi-Fi</html>"), "PopupAlert_Error"),
             (() => server.Answer(Send, """{"delivered_count": 0, "unreached": ["Paul"]}"""), "114 par SMS. Injoignable pour l’instant\u00a0: Paul."),
             (() => server.Refuse(Send, 429), "PopupAlert_RateLimited"),
-            (() => server.Refuse(Send, 409), "PopupAlert_NoReferent_Body"),
+            (() => server.Refuse(Send, 409), "PopupAlert_RecipientsGone"),
             (() => server.Let(Send), "partie vers 2 personnes. Injoignable pour l’instant\u00a0: Mamie Jeanne."),
         ];
         foreach (var (fault, told) in cases)
@@ -108,8 +108,10 @@ public class AlertTests : Journey
         Assert.Null(app.popupManager.topPopup);
         PressWindowClose();
         await PressAsync("LeaveQuestion_Stay");
+        window.WindowState = WindowState.Minimized;
         server.Mend();
         await SeeAsync("partie vers 2 personnes");
+        Assert.Equal(WindowState.Normal, window.WindowState); // whoever has put it away still waits for this
         Assert.Equal(3, (await new WebServiceApiAlertsList().ReadAsync())!.items.Count); // two are older
     }
 
@@ -146,6 +148,69 @@ public class AlertTests : Journey
         await PressAsync("PopupAlert_Leave_Close");
         await UntilAsync(() => isClosed);
         Assert.Empty(server.Calls(Send));
+    }
+
+    [AvaloniaFact]
+    public async Task Who_stops_being_an_emergency_contact_while_the_list_is_open_is_named_and_nobody_who_was_left_out_takes_their_place()
+    {
+        await ChooseAsync("AlertType_NotWell");
+        await BlockLeaAsync("paul");
+        await PressAsync("PopupAlert_Send");
+        await CountAsync(5);
+        await SeeAsync("partie vers 1 personne. Injoignable pour l’instant\u00a0: Mamie Jeanne, Paul Moreau.");
+        await PressAsync("Global_Ok");
+
+        await PressAsync("Alert_Button");
+        await PassAsync(TimeSpan.FromSeconds(1));
+        await PressAsync("AlertType_NotWell");
+        await PressAsync("Mamie Jeanne");
+        await BlockLeaAsync("nadia");
+        await PressAsync("PopupAlert_Send");
+        await CountAsync(5);
+        await SeeAsync("PopupAlert_RecipientsGone");
+        await PressAsync("Global_Ok");
+        await UntilAsync(() => !Sees("Nadia"));
+        Assert.False((await FindAsync<CheckBox>("Mamie Jeanne")).IsChecked);
+
+        static async Task BlockLeaAsync(string pseudo)
+        {
+            using var other = await ChatPartner.SignInAsync(LocalServer.address, pseudo);
+            var link = (await other.ListAsync("/api/relationships?status=accepted")).Find(link => $"{link}".Contains("Léa"));
+            await other.PostAsync($"/api/relationships/{link.GetProperty("id")}/block", new { });
+        }
+    }
+
+    [AvaloniaFact]
+    public async Task Who_is_signed_out_while_an_alert_leaves_still_learns_what_became_of_it()
+    {
+        await ChooseAsync("AlertType_Crisis");
+        server.Refuse(Send, 401);
+        server.Refuse("/auth/refresh", 410, "refresh_revoked");
+        await PressAsync("PopupAlert_Send");
+        await CountAsync(5);
+        await SeeAsync("PopupAlert_Error");
+        Assert.False(Sees("PopupSessionEnded_Body"));
+        await PressAsync("Global_Ok");
+        await SeeAsync("PopupSessionEnded_Body");
+        await PressAsync("Global_Ok");
+        server.Mend();
+        await SignInAsync("lea");
+        await SeeAsync<App.MenuHome>();
+
+        await PressAsync("Alert_Button");
+        await PassAsync(TimeSpan.FromSeconds(1));
+        await PressAsync("AlertType_Crisis");
+        server.LoseAnswer(Send);
+        await PressAsync("PopupAlert_Send");
+        await CountAsync(10);
+        Assert.True(Sees("PopupAlert_State_SendingSlowly"));
+        server.Refuse("GET /api/me$", 401);
+        server.Refuse("/auth/refresh", 410, "refresh_revoked");
+        await app.userManager.FetchUserDataAsync();
+        await SeeAsync("PopupSessionEnded_Body");
+        await PressAsync("Global_Ok");
+        await SeeAsync("MenuLogin_Login");
+        await SeeAsync("PopupAlert_Unsure");
     }
 
     [AvaloniaFact]

@@ -72,6 +72,7 @@ public class ContactTests : ProgramTest
         await SeeAsync("Inès Faure, Par écrit");
         await PressAsync("MenuContacts_Tab_Urgences");
         Assert.Equal(["Nadia Lambert", "Paul Moreau", "Mamie Jeanne"], (await NamesAsync()).Take(3));
+        await SeeAsync("Paul Moreau, Urgence, injoignable pour l’instant"); // he is signed in nowhere
         await OpenCardAsync("Nadia Lambert");
         await PressAsync("PopupContactDetail_RemoveReferent");
         await SeeAsync("MenuReferents_Delete_LastLink");
@@ -88,6 +89,9 @@ public class ContactTests : ProgramTest
 
         await ReportHugoAsync();
         await PressAsync("MenuContacts_Action_Block");
+        await ReportAsync("Nadia Lambert");
+        await SeeAsync("MenuContacts_End_OwnAlerts"); // the question after a report hides no more than the other one
+        await PressAsync("Report_Later");
         await OpenCardAsync("Paul Moreau");
         await PressAsync("MenuContacts_Action_Delete");
         await SeeAsync($"{L.Get("MenuContacts_End_OwnAlerts")} {L.Get("MenuContacts_End_TheirAlerts")}");
@@ -102,9 +106,11 @@ public class ContactTests : ProgramTest
         await PressAsync("Global_Back");
         Assert.DoesNotContain("Hugo Bernard", await NamesAsync());
 
-        async Task ReportHugoAsync()
+        Task ReportHugoAsync() => ReportAsync("Hugo Bernard");
+
+        async Task ReportAsync(string name)
         {
-            await OpenCardAsync("Hugo Bernard");
+            await OpenCardAsync(name);
             await PressAsync("Report_Action");
             await PressAsync("Report_Reason_Spam");
             await PressAsync("Global_Validate");

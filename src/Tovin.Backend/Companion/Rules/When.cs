@@ -34,6 +34,9 @@ sealed partial record When(List<NamedDay> Days, List<NamedTime> Times)
 
     private const string PartOfDay = @"(?<part>matin|apres.midi|soir|nuit)";
 
+    /// <summary>"Soirée jeux" is a title, "en soirée" is not.</summary>
+    private const string InPartOfDay = @"(en|dans la) (?<part>matin|soir)ee";
+
     private static readonly List<string> PlainMonths = [.. FrenchDates.Months.Select(month => Wording.Of(month).Plain)];
 
     public IEnumerable<Match> Words => Days.Select(day => day.Words).Concat(Times.Select(time => time.Words));
@@ -79,8 +82,8 @@ sealed partial record When(List<NamedDay> Days, List<NamedTime> Times)
     [GeneratedRegex(
         @"\b((?<of>de |du |d')|(pour |a |au )?(le |ce )?)"
         + $@"(({WeekDay} )?(?<day>[0-9]{{1,2}})(/(?<month>[0-9]{{1,2}})(/(?<year>[0-9]{{4}}))?|(er)? {Month}( (?<year>[0-9]{{4}}))?)"
-        + $@"|{WeekDay}( prochain)?|(?<near>aujourd\W?hui|apres\W?demain|demain|hier))( (au |dans l')?{PartOfDay})?\b"
-        + $@"|\b((?<of>de )|pour )?cet?(te)? {PartOfDay}\b")]
+        + $@"|{WeekDay}( prochain)?|(?<near>aujourd\W?hui|apres\W?demain|demain|hier))( (au |dans l')?{PartOfDay}| {InPartOfDay})?\b"
+        + $@"|\b(((?<of>de )|pour )?cet?(te)? {PartOfDay}|{InPartOfDay})\b")]
     private static partial Regex DayWords();
 
     /// <summary>"Pendant 2h" and "dans 2h" are lengths.</summary>

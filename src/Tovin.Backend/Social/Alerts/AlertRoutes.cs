@@ -27,7 +27,8 @@ static class AlertRoutes
     internal sealed record SendRequest(string Type, HashSet<string> RecipientIds);
 
     /// <param name="Unreached">The names of those who get it on no device.</param>
-    internal sealed record SentAnswer(int DeliveredCount, IReadOnlyList<string> Unreached);
+    /// <param name="MissingIds">Those who are no emergency contacts any more, whom the program knows by name.</param>
+    internal sealed record SentAnswer(int DeliveredCount, IReadOnlyList<string> Unreached, IReadOnlyList<string> MissingIds);
 
     internal sealed record AlertAnswer(int Id, string Type, DateTime CreatedAt, IReadOnlyList<RecipientAnswer> Recipients);
 
@@ -46,7 +47,7 @@ static class AlertRoutes
     {
         var alert = await sender.SendAsync(caller, request.Type, request.RecipientIds, TimeSpan.FromSeconds(Math.Max(0, age ?? 0)));
         var recipients = alert.Recipients.ToLookup(to => to.Delivered, to => to.Name);
-        return new(recipients[true].Count(), [.. recipients[false]]);
+        return new(recipients[true].Count(), [.. recipients[false]], [.. request.RecipientIds.Except(alert.Recipients.Select(to => to.ReferentId))]);
     }
 
     private static async Task<PageAnswer<AlertAnswer>> ListAsync(Caller caller, Database db)

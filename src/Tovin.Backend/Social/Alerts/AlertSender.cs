@@ -27,7 +27,7 @@ sealed class AlertSender(
             throw Failure.Conflict("Tu n’as pas encore de contact d’urgence.");
         var chosen = all.FindAll(referent => recipientIds.Contains(referent.Id));
         if (chosen.Count == 0)
-            throw recipientIds.Count == 0 ? Failure.Invalid("Choisis au moins une personne.") : Failure.NotFound("Ces contacts d’urgence n’existent plus.");
+            throw recipientIds.Count == 0 ? Failure.Invalid("Choisis au moins une personne.") : Failure.Conflict("Ces personnes ne sont plus tes contacts d’urgence.");
         var alert = Alert.Create(caller.Id, await db.GetAlertTypeAsync(caller, typeKey), chosen, time.GetUtcNow().UtcDateTime);
         if (await FindTwinAsync(alert) is { } twin)
             return twin;

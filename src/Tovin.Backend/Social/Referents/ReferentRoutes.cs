@@ -38,7 +38,7 @@ static class ReferentRoutes
         if (referent.Invite is { } invite)
         {
             (invite.Status, invite.Phone) = (ReferentInvite.Revoked, null);
-            await referents.TellEndAsync(invite, caller.Account);
+            referents.TellEnd(invite, caller.Account);
         }
         else
         {

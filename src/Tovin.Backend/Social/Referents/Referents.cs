@@ -21,7 +21,7 @@ sealed record Referent(string Id, string Name, string Type, bool IsReachable = f
 }
 
 /// <summary>Finds and invites emergency contacts.</summary>
-sealed class Referents(Database db, OutboxFolder outbox, BackendSettings settings, TimeProvider time)
+sealed class Referents(Database db, OutboxFolder outbox, AfterCommit afterCommit, BackendSettings settings, TimeProvider time)
 {
     private static readonly TimeSpan InviteLife = TimeSpan.FromDays(7);
     private static readonly TimeSpan DoublePress = TimeSpan.FromSeconds(10);
@@ -61,10 +61,14 @@ sealed class Referents(Database db, OutboxFolder outbox, BackendSettings setting
         return invite;
     }
 
-    /// <summary>The counterpart of the notice that users of the program get.</summary>
-    public Task TellEndAsync(ReferentInvite invite, Account from) => outbox.SendAsync(new Mail(
-        "fin-contact-urgence",
-        invite.Email,
-        $"Vous n’êtes plus contact d’urgence pour {from.DisplayName}",
-        $"Bonjour {invite.Name}. {from.DisplayName} ne vous enverra plus d’alertes par SMS depuis Tovin. Il n’y a rien à faire."));
+    /// <summary>The counterpart of the notice that users of the program get. It leaves only once the end lasts.</summary>
+    public void TellEnd(ReferentInvite invite, Account from)
+    {
+        var mail = new Mail(
+            "fin-contact-urgence",
+            invite.Email,
+            $"Vous n’êtes plus contact d’urgence pour {from.DisplayName}",
+            $"Bonjour {invite.Name}. {from.DisplayName} ne vous enverra plus d’alertes par SMS depuis Tovin. Il n’y a rien à faire.");
+        afterCommit.Do(() => outbox.SendAsync(mail));
+    }
 }

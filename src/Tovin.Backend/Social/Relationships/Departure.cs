@@ -12,6 +12,6 @@ sealed class Departure(Database db, Links links, Referents referents, Notifier n
         foreach (var link in await db.LinksOf(leaving.Id).ToListAsync())
             await links.TellEndAsync(link, leaving.Id);
         foreach (var invite in await db.ReferentInvites.Where(invite => invite.AccountId == leaving.Id && invite.Status == ReferentInvite.Accepted).ToListAsync())
-            await referents.TellEndAsync(invite, leaving);
+            referents.TellEnd(invite, leaving);
     }
 }

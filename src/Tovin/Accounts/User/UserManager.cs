@@ -191,7 +191,11 @@ public sealed class UserManager
     public void OnSessionRevoked()
     {
         if (userId != 0)
-            Dispatcher.UIThread.Post(AskToSignInAgain, DispatcherPriority.Background); // over the message of the call that failed
+            Dispatcher.UIThread.Post(AskWhenFree, DispatcherPriority.Background); // over the message of the call that failed
+
+        // It never covers an alert that is about to leave, nor what has become of one.
+        void AskWhenFree() => AppManager.instance?.shell.When(
+            account.lifetime, () => AppManager.instance!.popupManager.topPopup is not (PopupInfo { mustBeRead: true } or { isClosable: false }), AskToSignInAgain);
     }
 
     private void ChangeAccount()

@@ -12,8 +12,11 @@ public sealed class NavBarUnreadBadge() : CountBadge(count, "Accessibility_Unrea
 
 internal sealed class UnreadNotifications(Account account) : ServerCount(account)
 {
-    /// <summary>Only what is listed counts. Of a chat before the user's eyes a read mark is already on its way.</summary>
-    protected override bool IsChangedBy(Push push) => push.isListed && !push.kind.isSeen(push);
+    /// <summary>
+    /// Only what is listed counts, and what has no words may have taken some of it away. Of a chat before the user's eyes a read mark is
+    /// already on its way.
+    /// </summary>
+    protected override bool IsChangedBy(Push push) => push.title == "" || (push.isListed && !push.kind.isSeen(push));
 
     protected override async Task<int?> CountAsync(CancellationToken cancellation) =>
         (await new WebServiceApiNotificationsList(unreadOnly: true, limit: 1, offset: 0).ReadAsync(cancellation))?.total;

@@ -1,4 +1,4 @@
-using Tovin.Calendar;
+using System.Globalization;
 
 namespace Tovin.Notifications;
 
@@ -10,7 +10,7 @@ public sealed class AppNotification(Dictionary<string, object?> data) : Push(dat
     public int id { get; } = data.NeedId();
 
     /// <summary>By the user's clock.</summary>
-    public DateTime? createdAt => CalendarTime.TryParse(_createdAt, out var time) ? CalendarTime.ToLocal(time) : null;
+    public DateTime? createdAt => DateTimeOffset.TryParse(_createdAt, CultureInfo.InvariantCulture, out var time) ? Clock.At(time) : null;
 
     public bool isRead { get; } = DicTools.GetValueBool(data, "read");
 }

@@ -1,5 +1,5 @@
+using System.Globalization;
 using Tovin.Accounts;
-using Tovin.Calendar;
 using Type = Tovin.Notifications.NotificationsManager.Type;
 
 namespace Tovin.Notifications;
@@ -84,8 +84,8 @@ internal sealed class NotificationSchedule
         /// <summary>None for what is damaged, or of a type that this version does not know.</summary>
         public static Entry? Read(Dictionary<string, object?> data) =>
             ParseTools.TryParseEnum<Type>(DicTools.GetValueString(data, "type"), out var type)
-            && CalendarTime.TryParse(DicTools.GetValueString(data, "utc"), out var time)
-                ? new(DicTools.GetValueInt32(data, "id"), type, CalendarTime.ToUtc(time),
+            && DateTimeOffset.TryParse(DicTools.GetValueString(data, "utc"), CultureInfo.InvariantCulture, out var time)
+                ? new(DicTools.GetValueInt32(data, "id"), type, time.UtcDateTime,
                     DicTools.GetValueString(data, "title") ?? "", DicTools.GetValueString(data, "text") ?? "", DicTools.GetValueString(data, "tap"))
                 : null;
 

@@ -1,5 +1,4 @@
 using Tovin.Accounts;
-using Tovin.Calendar;
 
 namespace Tovin.Notifications;
 
@@ -81,8 +80,6 @@ public sealed partial class NotificationsManager : IAccountData
     {
         _schedule.Clear();
         notices.Clear();
-        PlayerPrefs.DeleteKey(pausesKey);
-        PlayerPrefsExt.SetDirty();
     }
 
     private static bool HasPopup(Type type) => type is Type.PauseSuggestion or Type.NoiseAlert or Type.TimerFinished or Type.BrightLightAlert;
@@ -109,11 +106,11 @@ public sealed partial class NotificationsManager : IAccountData
         });
     }
 
-    /// <summary>The evening's question is about its own day, also when it is clicked on the next one.</summary>
     private void ShowEntry(NotificationSchedule.Entry entry)
     {
-        var day = CalendarTime.ToLocal(UtilsDateFormat.GetTimestampFromUnixEpoch(entry.utc)).Date;
-        ShowOnDevice(entry.type, entry.title, entry.text, entry.tap == DayMoodCheckTap ? () => _app.popupManager.OpenPopup<PopupDayMoodCheck>().Init(day) : null);
+        var open = _app.dailyNotices.Find(notice => notice.tap?.name == entry.tap)?.tap?.open;
+        var day = Clock.At(DateTime.SpecifyKind(entry.utc, DateTimeKind.Utc)).Date;
+        ShowOnDevice(entry.type, entry.title, entry.text, open == null ? null : () => open(day));
     }
 
     private void ShowOnDevice(Type type, string title, string body, Action? open = null, bool hasPopup = false)

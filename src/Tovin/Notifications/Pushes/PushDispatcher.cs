@@ -29,7 +29,7 @@ public static class PushDispatcher
 
     private static string DescribeNow(Push push) =>
         DateTimeOffset.TryParse(push.Get("sent_at"), CultureInfo.InvariantCulture, out var sent) && Clock.UtcNow - sent.UtcDateTime > Late
-            ? string.Format(L.Get("Push_Late"), push.body, UtilsDateFormat.GetShortDayAndTime(TimeZoneInfo.ConvertTime(sent, Clock.provider.LocalTimeZone).DateTime))
+            ? string.Format(L.Get("Push_Late"), push.body, UtilsDateFormat.GetShortDayAndTime(Clock.At(sent)))
             : push.body;
 
     /// <summary>A click takes the notice away, perhaps before it was read: the list still says who calls for help.</summary>

@@ -198,7 +198,7 @@ public partial class MenuConversationDetail : Menu
     private async Task FetchPeerTalkAsync()
     {
         var userId = _peerUserId;
-        if (userId > 0 && await new WebServiceApiUserPublicProfile(userId).ReadAsync(_visit!.closing) is { } profile && userId == _peerUserId)
+        if (userId > 0 && await new WebServiceApiUserPublicProfile(userId).ReadAsync(_visit!.closing) is { } profile && userId == _peerUserId && !isClosed)
             ApplyPeerTalk(profile.CanTalk);
     }
 
@@ -252,12 +252,21 @@ public partial class MenuConversationDetail : Menu
             _notice.ShowFailure(() => _visit!.Run(LoadAsync));
     }
 
-    /// <summary>What was typed stays in the draft.</summary>
+    /// <summary>What was typed stays in the draft. How the other one is doing is for contacts.</summary>
     private void ShowClosed(bool isClosed)
     {
+        var wasClosed = this.isClosed;
         _closedLabel.IsVisible = isClosed;
         if (isClosed)
+        {
             _notice.Hide();
+            ShowTyping(false);
+            ApplyPeerTalk(null);
+        }
+        else if (wasClosed)
+        {
+            _visit!.Run(FetchPeerTalkAsync);
+        }
         RefreshPresence();
     }
 

@@ -36,9 +36,13 @@ public partial class MenuReferents : Menu
     {
         if (string.IsNullOrEmpty(referentId))
             return;
-        var body = string.Format(L.Get("MenuReferents_Delete_BodyNotified"), name).Trim();
-        if (referentId.StartsWith(LinkPrefix, StringComparison.Ordinal) && await app.LoadQuietlyAsync(() => IsLastLinkAsync(referentId, cancellation)))
-            body += $" {L.Get("MenuReferents_Delete_LastLink")}";
+        var isLink = referentId.StartsWith(LinkPrefix, StringComparison.Ordinal);
+        if ((isLink ? await app.LoadQuietlyAsync(() => IsLastLinkAsync(referentId, cancellation)) : false) is not { } isLast)
+        {
+            app.TellSocialError(); // a question that may hide the end of the contact must not be asked
+            return;
+        }
+        var body = string.Format(L.Get("MenuReferents_Delete_BodyNotified"), name).Trim() + (isLast ? $" {L.Get("MenuReferents_Delete_LastLink")}" : "");
         app.popupManager.Confirm(L.Get("MenuReferents_Delete_Title"), body, L.Get("MenuReferents_Delete_Confirm"), Remove).SetDestructive();
 
         void Remove() => app.Run(() => RemoveReferentAsync(referentId, onDone));
@@ -50,12 +54,12 @@ public partial class MenuReferents : Menu
             _load.Run(LoadAsync);
     }
 
-    /// <summary>Whether the two are no contacts in any other way.</summary>
-    private static async Task<bool> IsLastLinkAsync(string referentId, CancellationToken cancellation)
+    /// <summary>Whether the two are no contacts in any other way; none when that cannot be told.</summary>
+    private static async Task<bool?> IsLastLinkAsync(string referentId, CancellationToken cancellation)
     {
         var byPerson = (await WebServiceApiRelationshipsList.AllAsync(Relationship.STATUS_ACCEPTED, cancellation))?
             .ToLookup(link => link.OtherUserId(app.userManager.userId));
-        return byPerson?.Any(links => links.Select(IdOf).SequenceEqual([referentId])) == true;
+        return byPerson?.Any(links => links.Select(IdOf).SequenceEqual([referentId]));
     }
 
     private static async Task RemoveReferentAsync(string id, Action? onDone)

@@ -25,7 +25,8 @@ public static class ReferentInviteFlow
             app.popupManager.OpenPopup<PopupInviteReferent>().onSent += onAdded;
             return;
         }
-        app.popupManager.CloseAll(); // the choice of an alert would lie over the screen
+        while (app.popupManager.topPopup is { } popup) // the choice of an alert would lie over the screen; what waits out of sight for an answer stays
+            popup.ClosePopup();
         app.menuManager.Open<MenuRelationshipRequest>(screen => screen.SetReferentContext(onAdded));
     }
 }

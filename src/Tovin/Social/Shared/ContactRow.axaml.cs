@@ -22,11 +22,12 @@ public partial class ContactRow : UserControl
     /// <summary>None for a person who has no link in the program.</summary>
     public Relationship? Data { get; private set; }
 
-    public void SetData(Relationship link, int currentUserId, Callbacks callbacks)
+    /// <param name="note">Said under the name, unless a request says who waits for whom.</param>
+    public void SetData(Relationship link, int currentUserId, Callbacks callbacks, string? note = null)
     {
         (Data, _callbacks) = (link, callbacks);
         var type = link.IsEmergencyContact(currentUserId) ? link.Type : null;
-        var status = link.PendingStatusLocKey(currentUserId) is { } id ? L.Get(id) : null;
+        var status = link.PendingStatusLocKey(currentUserId) is { } id ? L.Get(id) : note;
         Show(link.OtherUserName(currentUserId), status, RoleBadge.Badges(type, link.OtherUserGlobalRoles, link.CategoryIds), currentUserId);
         AppManager.instance!.Run(() => _avatarImage.ShowAsync(link.OtherUserAvatarUrl(currentUserId), link.UpdatedAt));
     }

@@ -16,6 +16,9 @@ public partial class PopupInfo : Popup
         _second.Click += (_, _) => _secondAction?.Invoke();
     }
 
+    /// <summary>The end of the session waits until it has been read.</summary>
+    public bool mustBeRead { get; set; }
+
     /// <summary>Shown letter by letter, whoever wrote it.</summary>
     public void SetBody(string? body) => _body.Text = body;
 

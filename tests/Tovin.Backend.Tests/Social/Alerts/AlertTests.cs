@@ -34,6 +34,7 @@ public sealed class AlertTests : IAsyncLifetime
         var answers = await People.AtOnceAsync(() => SendAsync(maxs, maxs, zoes, eves, "ext_1").OkAsync());
 
         Assert.All(answers, answer => Assert.Equal(1, answer.Number("delivered_count")));
+        Assert.Equal([zoes, eves], answers[0].GetProperty("missing_ids").EnumerateArray().Select(id => id.GetString()));
         Assert.Equal("Alerte : je suis en crise", (await channel.PushAsync()).Word("title"));
         Assert.Contains("+33639980147", Assert.Single(Directory.GetFiles(Path.Combine(_backend.Folder, "outbox"), "*alerte*").Select(File.ReadAllText)));
         var recipients = Assert.Single(await _ida.ItemsAsync("/api/me/alerts")).GetProperty("recipients").EnumerateArray();
@@ -57,6 +58,21 @@ public sealed class AlertTests : IAsyncLifetime
         Assert.All(await _ida.ItemsAsync("/api/me/referents"), referent => Assert.False(referent.GetProperty("reachable").GetBoolean()));
         await _ida.DeleteAsync("/api/me/referents/ext_1").OkAsync();
         Assert.Contains("ne vous enverra plus d’alertes", _backend.LastLetter());
+        Assert.Equal(409, await SendAsync("ext_1").StatusAsync());
+    }
+
+    [Fact]
+    public async Task Nobody_is_told_of_an_end_that_did_not_last()
+    {
+        await using var backend = await TestBackend.StartAsync(settings => settings with { Log = NullLoggerProvider.Instance });
+        _ida = await backend.AddAccountAsync();
+        await _ida.PostAsync("/api/me/referent-invites", new { name = "Mamie", email = "jeanne@example.org" }).OkAsync();
+        await backend.ReadAsync(db => db.Database.ExecuteSqlAsync($"UPDATE ReferentInvites SET Status = 'accepted'"));
+        await backend.ReadAsync(db => db.Database.ExecuteSqlAsync($"CREATE TRIGGER Cut BEFORE UPDATE ON ReferentInvites BEGIN SELECT RAISE(ABORT, 'cut'); END"));
+
+        Assert.Equal(500, await _ida.DeleteAsync("/api/me/referents/ext_1").StatusAsync());
+
+        Assert.Empty(Directory.GetFiles(Path.Combine(backend.Folder, "outbox"), "*fin-contact*"));
     }
 
     [Fact]

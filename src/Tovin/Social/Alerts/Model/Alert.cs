@@ -1,4 +1,4 @@
-using Tovin.Calendar;
+using System.Globalization;
 
 namespace Tovin.Social;
 
@@ -12,7 +12,7 @@ public sealed class Alert(Dictionary<string, object?> data)
 
     /// <summary>By the user's clock; the earliest date when it cannot be read.</summary>
     public DateTime CreatedAt { get; } =
-        CalendarTime.TryParse(DicTools.GetValueString(data, "created_at"), out var time) ? CalendarTime.ToLocal(time) : default;
+        DateTimeOffset.TryParse(DicTools.GetValueString(data, "created_at"), CultureInfo.InvariantCulture, out var time) ? Clock.At(time) : default;
 
     public List<AlertRecipientInfo> Recipients { get; } = data.Records("recipients", to => new AlertRecipientInfo(to));
 

@@ -29,6 +29,9 @@ public sealed class WebServiceApiAlertCreate(string key, List<string> recipientI
     /// <summary>The names of those who get it on no device.</summary>
     public IReadOnlyList<string> unreached { get; private set; } = [];
 
+    /// <summary>Those who have stopped being emergency contacts since the list was read.</summary>
+    public IReadOnlyList<string> missingIds { get; private set; } = [];
+
     /// <summary>It goes again until there is an answer, perhaps after a night's sleep. The server lets no old one pass for new.</summary>
     protected override void Prepare(HttpRequestMessage request)
     {
@@ -46,6 +49,9 @@ public sealed class WebServiceApiAlertCreate(string key, List<string> recipientI
         }
         if (answer.ContainsKey("delivered_count"))
             deliveredCount = DicTools.GetValueInt32(answer, "delivered_count");
-        unreached = [.. (DicTools.GetValueListAsStringArray(answer, "unreached") ?? []).OfType<string>()];
+        unreached = Texts("unreached");
+        missingIds = Texts("missing_ids");
+
+        List<string> Texts(string name) => [.. (DicTools.GetValueListAsStringArray(answer, name) ?? []).OfType<string>()];
     }
 }

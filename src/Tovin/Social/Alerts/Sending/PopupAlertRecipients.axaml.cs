@@ -1,4 +1,5 @@
 using Avalonia.Automation;
+using Tovin.Accounts;
 using Tovin.Notifications;
 
 namespace Tovin.Social;
@@ -7,6 +8,9 @@ namespace Tovin.Social;
 public partial class PopupAlertRecipients : Popup
 {
     public const int OOPS_SECONDS = 5;
+
+    /// <summary>The text that neither says that the alert has gone out nor that it has not.</summary>
+    private const string Unsure = "PopupAlert_Unsure";
 
     /// <summary>Longer than the pause of a double click, and than that before a held key repeats.</summary>
     private static readonly TimeSpan SamePress = TimeSpan.FromSeconds(0.7);
@@ -80,6 +84,7 @@ public partial class PopupAlertRecipients : Popup
 
     private async Task LoadAsync()
     {
+        _sendButton.IsEnabled = false;
         var wait = SayWhenSlow("PopupAlert_State_LoadingSlowly");
         var patience = Task.Delay(DefaultsPatience, Clock.provider, closing);
         var asked = new WebServiceApiAlertRecipientsList().ReadAsync(closing);
@@ -115,7 +120,7 @@ public partial class PopupAlertRecipients : Popup
         switch (_state)
         {
             case State.AtRest when _recipients.SelectedIds() is []:
-                Tell(L.Get("PopupAlert_NoRecipientSelected"));
+                _app.popupManager.Tell(L.Get("PopupAlert_Title"), L.Get("PopupAlert_NoRecipientSelected"));
                 break;
             case State.AtRest:
                 StartCountdown();
@@ -186,36 +191,51 @@ public partial class PopupAlertRecipients : Popup
     /// <summary>It is not said to have gone out, nor that it has not, before the server has said so.</summary>
     private async Task SendAsync(WebServiceApiAlertCreate call)
     {
+        var sender = _app.account;
         Show(State.Sending, "PopupAlert_State_Sending");
         _recipients.IsEnabled = false; // no busy lock: it would cover what is said
         var wait = lifetime.Once(Patience, () => Show(State.Checking, "PopupAlert_State_SendingSlowly"));
-        var sign = new FailureSign
-        {
-            title = L.Get("PopupAlert_Title"),
-            textId = "PopupAlert_Error",
-            refusals = [(409, "PopupAlert_NoReferent_Body"), (410, "PopupAlert_TooLate"), (429, "PopupAlert_RateLimited")],
-        };
-        var isTaken = await _app.SaveInBackgroundAsync(call.RunAsync(), sign, call);
+        var isTaken = await call.RunAsync();
         wait.End();
-        if (lifetime.hasEnded)
+        if (!IsHere(sender))
             return;
-        _recipients.IsEnabled = true;
-        Action<string> tell = _app.popupManager.topPopup == this ? Tell : text => _app.popupManager.TellUnasked(sign.title, text);
         if (isTaken && call.deliveredCount != 0)
         {
             onSent?.Invoke();
             ClosePopup();
-            tell(DescribeReach(call));
+            Tell(DescribeReach(call));
             return;
         }
-        Show(State.AtRest, "PopupAlert_State_Failed");
-        if (isTaken)
-            tell(DescribeReach(call));
-        _app.popupManager.BringBack(this);
-        _app.shell.front.Raise(lifetime);
+        var failureId = isTaken ? null : FailureOf(call);
+        if (isOpen)
+            OfferAgain(failureId switch { null => "PopupAlert_State_Nobody", Unsure => Unsure, _ => "PopupAlert_State_Failed" });
+        if (call.errorCode == 409 && isOpen)
+            Run(LoadAsync); // those who were ticked are no emergency contacts any more
+        Tell(failureId == null ? DescribeReach(call) : L.Get(failureId));
     }
 
-    private static string DescribeReach(WebServiceApiAlertCreate sent)
+    private void OfferAgain(string textId)
+    {
+        _recipients.IsEnabled = true;
+        Show(State.AtRest, textId);
+        _app.popupManager.BringBack(this);
+    }
+
+    /// <summary>Whoever was signed out meanwhile must still learn what became of the alert, and nobody else.</summary>
+    private bool IsHere(Account sender) =>
+        !sender.hasEnded || (_app.account != sender && (_app.authManager.isRevoked || _app.account.userId == sender.userId));
+
+    private string FailureOf(WebServiceApiAlertCreate call) => call.errorCode switch
+    {
+        0 when call.wasUnanswered || (call.statusCode != 0 && _app.authManager.isRevoked) => Unsure, // answered, but too late to be read
+        401 when call.wasUnanswered => Unsure,
+        409 => "PopupAlert_RecipientsGone",
+        410 => "PopupAlert_TooLate",
+        429 => "PopupAlert_RateLimited",
+        _ => "PopupAlert_Error",
+    };
+
+    private string DescribeReach(WebServiceApiAlertCreate sent)
     {
         var reach = sent.deliveredCount switch
         {
@@ -224,7 +244,8 @@ public partial class PopupAlertRecipients : Popup
             1 => string.Format(L.Get("PopupAlert_Sent_One"), 1),
             var count => string.Format(L.Get("PopupAlert_Sent"), count),
         };
-        return sent.unreached is [] ? reach : $"{reach} {string.Format(L.Get("PopupAlert_Unreached"), string.Join(", ", sent.unreached))}";
+        List<string?> unreached = [.. sent.unreached, .. _recipients.NamesOf(sent.missingIds)];
+        return unreached.Count == 0 ? reach : $"{reach} {string.Format(L.Get("PopupAlert_Unreached"), string.Join(", ", unreached))}";
     }
 
     /// <summary>The panel keeps its size although the close button goes, so that the second press finds the button where the first did.</summary>
@@ -239,8 +260,17 @@ public partial class PopupAlertRecipients : Popup
         AutomationProperties.SetName(_sendButton, state == State.Counting ? L.Get("Global_Cancel") : null); // a screen reader must not count along
         if (state == State.Checking)
             _pressedAt = Clock.provider.GetTimestamp(); // who presses in this moment has meant the former button
-        _sendButton.Focus();
+        _app.popupManager.Focus(_sendButton); // never away from a question that lies over it
     }
 
-    private void Tell(string text) => _app.popupManager.Tell(L.Get("PopupAlert_Title"), text);
+    /// <summary>
+    /// It comes by itself: a key or click that was meant for the button below must not close it unread. Whoever has put the window away
+    /// meanwhile still waits for it.
+    /// </summary>
+    private void Tell(string text)
+    {
+        var message = _app.popupManager.TellUnasked(L.Get("PopupAlert_Title"), text);
+        message.mustBeRead = true;
+        _app.shell.front.Raise(message.lifetime);
+    }
 }

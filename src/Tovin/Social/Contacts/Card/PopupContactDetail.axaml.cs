@@ -156,7 +156,7 @@ public partial class PopupContactDetail : Popup
     {
         CloseThen(_onReport);
         if (_relationship == null)
-            ReportFlow.ForUser(_otherUserId, _nameLabel.Text, null);
+            ReportFlow.ForUser(_otherUserId, _nameLabel.Text);
     }
 
     private void CloseThen(Action<Relationship>? action)

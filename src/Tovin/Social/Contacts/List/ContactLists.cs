@@ -50,11 +50,11 @@ internal sealed class ContactLists(int userId, CancellationToken cancellation)
         var asked = await FetchLinksAsync(STATUS_PENDING, link => link.IsReferent() && link.IsOutgoing(userId));
         var referents = Take(await new WebServiceApiReferentsList().ReadAsync(cancellation));
         var invites = Take(await new WebServiceApiReferentInvitesList().ReadAsync(cancellation));
+        var unreached = referents.Where(referent => !referent.Reachable).Select(referent => referent.Id).ToHashSet();
         return
         [
-            .. accepted,
-            .. referents.Where(referent => referent.IsExternal)
-                .Select(referent => new Entry(null, referent.Name, L.Get(referent.ChannelLocKey()), getsAlerts: true)),
+            .. accepted.Select(one => unreached.Contains(MenuReferents.IdOf(one.link!)) ? one with { status = L.Get("MenuReferents_Unreachable") } : one),
+            .. referents.Where(referent => referent.IsExternal).Select(referent => new Entry(null, referent.Name, referent.Subtitle(), getsAlerts: true)),
             .. asked,
             .. invites.Where(invite => invite.IsPending).Select(invite => new Entry(null, invite.Name, MenuReferents.PendingLabel())),
         ];
@@ -75,5 +75,6 @@ internal sealed class ContactLists(int userId, CancellationToken cancellation)
     }
 
     /// <summary>One row: a link, or else a person outside the program.</summary>
+    /// <param name="status">Said under the name, unless the link is a request.</param>
     public sealed record Entry(Relationship? link, string? name = null, string? status = null, bool getsAlerts = false);
 }

@@ -22,16 +22,29 @@ public partial class MenuContacts
     private void ConfirmThen(Relationship link, string titleId, WebServiceBase request) =>
         _app.popupManager.Confirm(L.Get(titleId), link.OtherUserName(_userId), null, () => PostAction(request, link));
 
-    /// <summary>For what ends all links with somebody, also those over which alerts go: nobody may go on counting on these.</summary>
     private void ConfirmEnd(Relationship link, string titleId, WebServiceBase request, string consequenceId) => _question.Run(async cancellation =>
     {
-        var accepted = await _app.LoadQuietlyAsync(() => WebServiceApiRelationshipsList.AllAsync(Relationship.STATUS_ACCEPTED, cancellation));
-        var ending = accepted?.FindAll(one => one.IsReferent() && one.OtherUserId(_userId) == link.OtherUserId(_userId)) ?? [];
-        var alertIds = ending.Select(one => one.IsOutgoing(_userId) ? "MenuContacts_End_OwnAlerts" : "MenuContacts_End_TheirAlerts").Distinct();
-        var (title, consequences) = (L.Get(titleId), alertIds.Prepend(consequenceId).Select(L.Get));
-        var body = $"{link.OtherUserName(_userId)}\n\n{string.Join(' ', consequences)}";
+        if (await DescribeEndAsync(link, cancellation) is not { } alerts)
+        {
+            _app.TellSocialError();
+            return;
+        }
+        var title = L.Get(titleId);
+        var body = $"{link.OtherUserName(_userId)}\n\n{L.Get(consequenceId)} {alerts}".TrimEnd();
         _app.popupManager.Confirm(title, body, title, () => PostAction(request, link)).SetDestructive();
     });
+
+    /// <summary>
+    /// Which alerts end with all links to somebody: nobody may go on counting on them. None without an answer, because a question that
+    /// hides it must not be asked.
+    /// </summary>
+    private async Task<string?> DescribeEndAsync(Relationship link, CancellationToken cancellation = default)
+    {
+        var accepted = await _app.LoadQuietlyAsync(() => WebServiceApiRelationshipsList.AllAsync(Relationship.STATUS_ACCEPTED, cancellation));
+        var ending = accepted?.FindAll(one => one.IsReferent() && one.OtherUserId(_userId) == link.OtherUserId(_userId));
+        var textIds = ending?.Select(one => one.IsOutgoing(_userId) ? "MenuContacts_End_OwnAlerts" : "MenuContacts_End_TheirAlerts").Distinct();
+        return textIds == null ? null : string.Join(' ', textIds.Select(L.Get));
+    }
 
     private void PostAction(WebServiceBase request, Relationship link) => Run(async () =>
     {
@@ -60,7 +73,8 @@ public partial class MenuContacts
     private void OnReportClicked(Relationship link) => ReportFlow.ForUser(
         link.OtherUserId(_userId),
         link.OtherUserName(_userId),
-        link.IsAccepted() ? () => PostAction(new WebServiceApiRelationshipBlock(link.Id), link) : null);
+        link.IsAccepted() ? () => PostAction(new WebServiceApiRelationshipBlock(link.Id), link) : null,
+        () => DescribeEndAsync(link));
 
     private void OnRemoveReferentClicked(Relationship link) => _question.Run(
         cancellation => MenuReferents.ConfirmRemoveReferentAsync(MenuReferents.IdOf(link), link.OtherUserDisplayName(_userId), InitAndRefresh, cancellation));

@@ -190,7 +190,7 @@ public partial class MenuContacts : Menu
     {
         var row = new ContactRow();
         if (entry.link is { } link)
-            row.SetData(link, _userId, _callbacks);
+            row.SetData(link, _userId, _callbacks, entry.status);
         else
             row.SetExternal(entry.name, entry.status, entry.getsAlerts);
         return row;
