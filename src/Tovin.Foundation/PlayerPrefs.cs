@@ -23,7 +23,7 @@ public static class PlayerPrefs
             return;
         try
         {
-            _values = JSON.Deserialize(File.ReadAllText(file)) as Dictionary<string, object?>
+            _values = JSON.Deserialize(SafeFile.Read(file)) as Dictionary<string, object?>
                 ?? throw new FormatException("The file holds no settings.");
         }
         catch (Exception exception) when (exception is FormatException or IOException or UnauthorizedAccessException)
@@ -94,7 +94,7 @@ public static class PlayerPrefs
     /// <summary>A second window of the program writes into the same file.</summary>
     private static void TakeWhatOthersChanged(string file)
     {
-        if (!File.Exists(file) || JSON.Deserialize(File.ReadAllText(file)) is not Dictionary<string, object?> stored)
+        if (!File.Exists(file) || JSON.Deserialize(SafeFile.Read(file)) is not Dictionary<string, object?> stored)
             return;
         foreach (var key in Changed)
         {

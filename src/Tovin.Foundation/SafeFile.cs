@@ -27,7 +27,7 @@ public static class SafeFile
             File.Delete(beside); // it has taken the last room on the disk
             throw;
         }
-        Replace(beside, file);
+        Move(beside, file);
     }
 
     /// <summary>
@@ -54,14 +54,31 @@ public static class SafeFile
         return null;
     }
 
-    /// <summary>On Windows a virus scanner or a back-up may hold the file for a moment.</summary>
-    private static void Replace(string beside, string file)
+    /// <summary>Reads a text that must not pass for lost because it is held for a moment.</summary>
+    public static string Read(string file)
+    {
+        var text = "";
+        Insist(() => text = File.ReadAllText(file));
+        return text;
+    }
+
+    /// <summary>Gives a file or a folder, which is whole now, the name under which it is looked for.</summary>
+    public static void Move(string beside, string place) => Insist(() =>
+    {
+        if (Directory.Exists(beside))
+            Directory.Move(beside, place);
+        else
+            File.Move(beside, place, overwrite: true);
+    });
+
+    /// <summary>On Windows a virus scanner or a back-up may hold a file for a moment. Only what stays so is a failure.</summary>
+    private static void Insist(Action action)
     {
         for (var pause = 10; ; pause *= 2)
         {
             try
             {
-                File.Move(beside, file, overwrite: true);
+                action();
                 return;
             }
             catch (Exception error) when (error is IOException or UnauthorizedAccessException && pause <= 80)

@@ -1,3 +1,4 @@
+using System.Runtime.ExceptionServices;
 using Avalonia.Threading;
 
 namespace Tovin.Foundation.Tests;
@@ -49,6 +50,26 @@ public sealed class PlayerPrefsTests : IDisposable
         var aside = Assert.Single(Directory.GetFiles(Path.GetDirectoryName(_file)!, "*.unreadable"));
         Assert.Equal(content, File.ReadAllText(aside));
         Assert.Equal("{\"new\":1}", File.ReadAllText(_file));
+    }
+
+    [Fact]
+    public void KeepsWhatAnotherProgramHoldsForAMoment()
+    {
+        PlayerPrefs.SetInt("kept", 1);
+        PlayerPrefs.Save();
+        var holder = new FileStream(_file, FileMode.Open, FileAccess.ReadWrite, FileShare.None);
+        AppDomain.CurrentDomain.FirstChanceException += LetGo;
+
+        PlayerPrefs.Open(_file);
+
+        AppDomain.CurrentDomain.FirstChanceException -= LetGo;
+        Assert.Equal(1, PlayerPrefs.GetInt("kept"));
+
+        void LetGo(object? sender, FirstChanceExceptionEventArgs e)
+        {
+            if (e.Exception is IOException)
+                holder.Dispose();
+        }
     }
 
     [Fact]

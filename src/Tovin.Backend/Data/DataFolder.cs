@@ -30,22 +30,22 @@ sealed class DataFolder : IDisposable
 
     private static string AddressFile(string root) => Path.Combine(root, "server.address");
 
+    /// <summary>
+    /// Whoever holds the folder without an address may be a back-end that is starting, and tells it within a moment. Or it lets go: a back-end
+    /// that ends, and on Windows a virus scanner.
+    /// </summary>
     public static async Task<DataFolder> ClaimAsync(string root, CancellationToken cancellationToken)
     {
         if (File.Exists(root))
             throw new StorageException(StorageFault.ReadOnly, root); // a file stands where the folder belongs
         root = CreatePrivate(Path.GetFullPath(root));
-        try
+        for (var tries = 1; ; tries++)
         {
-            var claim = new FileStream(Path.Combine(root, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
-            File.Delete(AddressFile(root));
-            var folder = new DataFolder(root, claim);
-            folder.Reserve.GiveWayWhenFull();
-            return folder;
-        }
-        catch (IOException e) when (StorageException.FaultOf(e) is null && File.Exists(Path.Combine(root, "server.lock")))
-        {
-            throw new BackendInUseException(root, await ReadAddressAsync(root, cancellationToken));
+            if (TryClaim(root) is { } folder)
+                return folder;
+            if (ReadAddress(root) is var address && (address != "" || tries > 100))
+                throw new BackendInUseException(root, address);
+            await Task.Delay(TimeSpan.FromMilliseconds(50), TimeProvider.System, cancellationToken);
         }
     }
 
@@ -53,17 +53,7 @@ sealed class DataFolder : IDisposable
     public void Announce(string address) => File.WriteAllText(AddressFile(Root), address);
 
     /// <summary>Whether a back-end answers for this folder at the address.</summary>
-    public static bool IsAnnounced(string root, string address)
-    {
-        try
-        {
-            return File.ReadAllText(AddressFile(root)) == address;
-        }
-        catch (IOException)
-        {
-            return false;
-        }
-    }
+    public static bool IsAnnounced(string root, string address) => ReadAddress(root) == address;
 
     /// <summary>Windows keeps a file that somebody reads: whoever deletes more than one goes on, and tries again another time.</summary>
     public static void TryDelete(string file)
@@ -103,12 +93,36 @@ sealed class DataFolder : IDisposable
         ? Directory.CreateDirectory(path).FullName
         : Directory.CreateDirectory(path, UnixFileMode.UserRead | UnixFileMode.UserWrite | UnixFileMode.UserExecute).FullName;
 
-    /// <summary>The holder may still be starting; its address comes within a moment.</summary>
-    private static async Task<string> ReadAddressAsync(string root, CancellationToken cancellationToken)
+    private static DataFolder? TryClaim(string root)
     {
-        for (var tries = 0; tries < 100 && !File.Exists(AddressFile(root)); tries++)
-            await Task.Delay(TimeSpan.FromMilliseconds(50), TimeProvider.System, cancellationToken);
-        return File.Exists(AddressFile(root)) ? await File.ReadAllTextAsync(AddressFile(root), cancellationToken) : "";
+        FileStream? claim = null;
+        try
+        {
+            claim = new FileStream(Path.Combine(root, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
+            File.Delete(AddressFile(root));
+            var folder = new DataFolder(root, claim);
+            folder.Reserve.GiveWayWhenFull();
+            return folder;
+        }
+        catch (Exception e)
+        {
+            claim?.Dispose();
+            if (e is IOException && StorageException.FaultOf(e) is null && File.Exists(Path.Combine(root, "server.lock")))
+                return null;
+            throw;
+        }
+    }
+
+    private static string ReadAddress(string root)
+    {
+        try
+        {
+            return File.ReadAllText(AddressFile(root));
+        }
+        catch (IOException)
+        {
+            return "";
+        }
     }
 }
 

@@ -55,13 +55,19 @@ public sealed class BackendHost : IAsyncDisposable
 
     private static async Task<BackendHost> StartAsync(BackendSettings settings, bool anew, CancellationToken cancellationToken)
     {
-        try
+        for (var pause = 50; ; pause *= 2)
         {
-            return await Task.Run(() => StartOffThreadAsync(settings, anew, cancellationToken), cancellationToken).ConfigureAwait(false);
-        }
-        catch (Exception e) when (e is not StorageException && StorageException.FaultOf(e) is { } fault)
-        {
-            throw new StorageException(fault, settings.DataFolder, e);
+            try
+            {
+                return await Task.Run(() => StartOffThreadAsync(settings, anew, cancellationToken), cancellationToken).ConfigureAwait(false);
+            }
+            catch (Exception e) when (StorageException.FaultOf(e) is { } fault)
+            {
+                if (fault != StorageFault.ReadOnly || pause > 200)
+                    throw e as StorageException ?? new StorageException(fault, settings.DataFolder, e);
+            }
+            // On Windows a virus scanner or a back-up may hold one of the files for a moment, which looks like a protected folder.
+            await Task.Delay(TimeSpan.FromMilliseconds(pause), TimeProvider.System, cancellationToken).ConfigureAwait(false);
         }
     }
 

@@ -136,7 +136,7 @@ public sealed class DraftFile
     {
         try
         {
-            return File.Exists(_file) ? ToTexts(ToRecords(File.ReadAllText(_file))) : [];
+            return File.Exists(_file) ? ToTexts(ToRecords(SafeFile.Read(_file))) : [];
         }
         catch (Exception error) when (error is FormatException or InvalidCastException or OverflowException)
         {

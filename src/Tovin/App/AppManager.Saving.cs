@@ -46,4 +46,40 @@ public sealed partial class AppManager
             (sign ?? new FailureSign()).Tell(popupManager, call?.errorCode ?? 0);
         return isSaved;
     }
+
+    /// <summary>
+    /// Saves a tick or a switch, which may be pressed again before the answer: the last press is the last to be sent, and none is sent that
+    /// was taken back.
+    /// </summary>
+    /// <param name="what">What is ticked or switched.</param>
+    /// <param name="send">Answers whether it has succeeded.</param>
+    /// <returns>What the server has in the end. None when an earlier press is on its way, which then sees to this one.</returns>
+    public async Task<bool?> SavePressAsync(object what, bool isOn, Func<bool, Task<bool>> send, FailureSign? sign = null)
+    {
+        var (saving, atServer, isFirst) = (account, !isOn, !account.presses.ContainsKey(what));
+        saving.presses[what] = isOn;
+        if (!isFirst)
+            return null;
+        try
+        {
+            await SaveInBackgroundAsync(SendAsync(), sign);
+            return atServer;
+        }
+        finally
+        {
+            saving.presses.Remove(what);
+        }
+
+        async Task<bool> SendAsync()
+        {
+            while (saving.presses[what] is var wanted && wanted != atServer && !saving.hasEnded)
+            {
+                if (await send(wanted))
+                    atServer = wanted;
+                else if (saving.presses[what] == wanted)
+                    return false;
+            }
+            return true;
+        }
+    }
 }

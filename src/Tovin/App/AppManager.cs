@@ -18,7 +18,7 @@ public sealed partial class AppManager
         instance = this;
         this.shell = shell;
         Connection.current = new Connection(authManager);
-        Connection.current.onCheckingChanged.Listen(lifetime, () => shell.busyLock.SetChecking(Connection.current.isChecking));
+        Connection.current.onCheckingChanged.Listen(lifetime, () => shell.SetChecking(Connection.current.isChecking));
         userManager.onAccountChanged.Listen(lifetime, () => shell.visit = account.lifetime);
         shell.onWindowActivated.Listen(lifetime, () =>
         {

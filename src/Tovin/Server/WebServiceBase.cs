@@ -18,7 +18,6 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
     private readonly List<(string Key, object Value)> _query = [];
     private readonly List<FormPart> _form = [];
     private readonly Connection _connection = Connection.current;
-    private readonly string _repeatKey = Guid.NewGuid().ToString("N");
 
     // Taken when the call is made: what was meant for one account never goes out in the name of the next.
     private readonly int? _sessionNumber = Connection.current.session?.sessionNumber;
@@ -65,6 +64,9 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
 
     /// <summary>The whole body of an answer that reports a failure.</summary>
     public string? errorExplicit { get; private set; }
+
+    /// <summary>By which the server knows a request that goes again. What may go again after the program's end brings its own.</summary>
+    public string repeatKey { get; protected init; } = Guid.NewGuid().ToString("N");
 
     /// <summary>The JSON text that is sent.</summary>
     public string? requestPostData { get; protected init; } = body == null ? null : JSON.Serialize(body);
@@ -314,7 +316,7 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
         if (carriesToken && Clock.zoneId is { } zone)
             request.Headers.Add("Time-Zone", zone); // the server counts days as the user does
         if (isSave)
-            request.Headers.Add("Idempotency-Key", _repeatKey);
+            request.Headers.Add("Idempotency-Key", repeatKey);
         Prepare(request);
         return request;
     }

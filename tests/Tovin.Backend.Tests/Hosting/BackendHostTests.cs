@@ -15,6 +15,20 @@ public class BackendHostTests
     }
 
     [Fact]
+    public async Task Folder_that_is_held_for_a_moment_is_not_refused()
+    {
+        var folder = Directory.CreateTempSubdirectory("tovin-").FullName;
+        var holder = new FileStream(Path.Combine(folder, "server.lock"), FileMode.Create, FileAccess.ReadWrite, FileShare.None);
+
+        var starting = TestBackend.StartAsync(settings => settings with { DataFolder = folder });
+        await Task.Delay(TimeSpan.FromMilliseconds(200), TimeProvider.System, TestContext.Current.CancellationToken);
+        await holder.DisposeAsync();
+
+        await using var backend = await starting;
+        Assert.Equal(System.Net.HttpStatusCode.OK, (await backend.Anybody.GetAsync("/startup")).Status);
+    }
+
+    [Fact]
     public async Task Taken_port_gives_the_next_free_one()
     {
         await using var first = await TestBackend.StartAsync();

@@ -15,6 +15,11 @@ static class ShellScenes
             return Task.CompletedTask;
         }),
         Scene.Screen("Shell/MenuHome", MenuId.MenuHome),
+        new Scene("Shell/MenuHome-pending", async stage =>
+        {
+            await stage.app.menuManager.OpenAsync<MenuHome>();
+            stage.app.shell.SetChecking(true);
+        }),
         Scene.Screen("Shell/MenuWidgets", MenuId.MenuWidgets),
         Scene.Popup<PopupParameters>("Shell/PopupParameters"),
         Scene.Popup<PopupVolumes>("Shell/PopupVolumes"),

@@ -138,9 +138,13 @@ public sealed class SessionJourneys : Journey
     {
         await UseOtherServerAsync();
         await StartAsAsync("hugo");
-        server.Refuse("DELETE /api/account", 500);
+        server.Cut("DELETE /api/account");
         await PressAsync("MenuHome_Settings");
         await DeleteAsync();
+        await UntilAsync(() => Connection.current.isChecking);
+        Pass(TimeSpan.FromMinutes(1));
+        Assert.False(app.shell.busyLock.isLocked); // nobody is locked out by a lost answer
+        server.Refuse("DELETE /api/account", 500);
         await SeeAsync("PopupConfirm_DeleteAccount_Error");
         await PressAsync("Global_Ok");
 

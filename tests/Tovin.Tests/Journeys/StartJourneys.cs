@@ -10,22 +10,24 @@ namespace Tovin.Tests.Journeys;
 public sealed class StartJourneys : Journey
 {
     [AvaloniaTheory]
-    [InlineData("cut")]
-    [InlineData("log-in page of a public network")]
-    [InlineData("broken server")]
-    public async Task Without_a_server_the_start_waits_for_another_try(string fault)
+    [InlineData("cut", "MenuIntro_Unreachable_Body")]
+    [InlineData("log-in page of a public network", "Wi-Fi")]
+    [InlineData("broken server", "MenuIntro_Broken_Body")]
+    [InlineData("another name", "MenuIntro_WrongAddress_Title")]
+    public async Task Without_a_server_the_start_says_why_and_waits_for_another_try(string fault, string reason)
     {
         await UseOtherServerAsync();
         _ = fault switch
         {
             "cut" => server.Cut(),
             "broken server" => server.Answer("", "Oops", 500),
+            "another name" => server.Refuse("", 400, "invalid_request"),
             _ => server.Answer("", "<html>Bienvenue au café</html>"),
         };
         Start();
-        await SeeAsync("MenuIntro_Unreachable_Title");
+        await SeeAsync(reason);
         await PressAsync("MenuIntro_Retry");
-        await SeeAsync("MenuIntro_Unreachable_Title");
+        await SeeAsync(reason);
 
         server.Mend();
         await PressAsync("MenuIntro_Retry");

@@ -149,15 +149,26 @@ public class ReflectiveTests : ProgramTest
         await PressAsync("MenuReflectiveChat_WriteSynthesis");
         Assert.Contains("Bien arrivé", (await FindAsync<TextBox>(Body)).Text);
         await FillAsync(Body, "Garder la piscine.");
+        server.LoseAnswer($"POST {_talk}/syntheses$");
+        await PressAsync("Global_Save");
+        await UntilAsync(() => Connection.current.isChecking);
 
-        server.Cut($"POST {_talk}/messages");
+        server.LoseAnswer($"POST {_talk}/messages");
         await OpenAgendaAsync();
         var session = (await new WebServiceApiReflectiveSessionList(1, 0, ReflectiveStatus.Open).ReadAsync())!.items[0];
         await app.menuManager.OpenAsync<MenuReflectiveChat>(chat => chat.SetSession(session, null));
         Assert.Equal("Encore en route", (await SeeAsync<MenuReflectiveChat>())._input.Text);
+        server.Mend();
+        await PressAsync("MenuConversation_Send");
+        await stage.SettleAsync();
+        var stored = (await new WebServiceApiReflectiveMessageList(session.id, 0, 200).ReadAsync())!.items;
+        Assert.Single(stored, message => message.content == "Encore en route");
         await PressAsync("MenuReflectiveChat_WriteSynthesis");
         await SeeAsync("MenuReflectiveSynthesis_Unsaved");
         Assert.Equal("Garder la piscine.", (await FindAsync<TextBox>(Body)).Text);
+        await PressAsync("Global_Save");
+        await SeeAsync("MenuReflectiveSynthesis_Saved");
+        Assert.Single((await new WebServiceApiReflectiveSynthesisListForSession(session.id).ReadAsync())!.items);
 
         await app.LeaveAccountAsync();
         Assert.Empty(Directory.GetFiles(folder));

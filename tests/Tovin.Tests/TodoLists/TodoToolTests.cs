@@ -52,7 +52,7 @@ public class TodoToolTests : ProgramTest
     }
 
     [AvaloniaFact]
-    public async Task ATickShowsAtOnceAndGoesBackWhenItIsNotSaved()
+    public async Task ATickShowsAtOnceGoesBackWhenItIsNotSavedAndTheLastPressDecides()
     {
         await OpenToolAsync("Standalone");
         await SeeAsync("Appartement, important");
@@ -69,13 +69,24 @@ public class TodoToolTests : ProgramTest
         using (server.Hold("PATCH /api/todo"))
         {
             await PressAsync("Pommes");
-            PressKey(PhysicalKey.Space);
             await lists.FetchAsync(); // knows nothing of the tick yet
             Assert.True(box is { IsChecked: true, IsFocused: true });
+            PressKey(PhysicalKey.Space);
+            PressKey(PhysicalKey.Space);
         }
         await UntilAsync(() => List("Courses").CountItems(true) == 2);
         Assert.Single(server.Calls("PATCH /api/todo"));
         Assert.Same(box, await FindAsync<CheckBox>("Pommes"));
+
+        using (server.Hold("PATCH /api/todo"))
+        {
+            PressKey(PhysicalKey.Space);
+            await UntilAsync(() => server.isHolding);
+            PressKey(PhysicalKey.Space);
+        }
+        await UntilAsync(() => server.Calls("PATCH /api/todo").Count == 3);
+        await stage.SettleAsync();
+        Assert.Equal((true, 2), (box.IsChecked, (await OnServerAsync()).Single(list => list.title == "Courses").CountItems(true)));
     }
 
     [AvaloniaFact]

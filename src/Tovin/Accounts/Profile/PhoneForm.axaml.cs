@@ -91,18 +91,13 @@ public partial class PhoneForm : UserControl
 
     private async Task SendCodeAsync(string phone)
     {
-        var call = new WebServiceApiUserPostPhone(phone);
-        if (await this.WaitForAsync(() => call.ReadAsync()) is not { } masked)
+        var sign = MakeSign("PopupProfil_Phone_Error_SendFailed") with
         {
-            _phoneInput.Refuse(call.errorCode switch
-            {
-                400 => "PopupProfil_Phone_Error_Invalid",
-                409 => "PopupProfil_Phone_Error_NoSms",
-                429 => "PopupProfil_Phone_Error_RateLimited",
-                _ => "PopupProfil_Phone_Error_SendFailed",
-            });
+            field = _phoneInput,
+            refusals = [(400, "PopupProfil_Phone_Error_Invalid"), (409, "PopupProfil_Phone_Error_NoSms"), (429, "PopupProfil_Phone_Error_RateLimited")],
+        };
+        if (await _app.SaveAsync(new WebServiceApiUserPostPhone(phone), sign) is not { } masked)
             return;
-        }
         PlayerPrefs.SetString(_sentToKey, phone);
         PlayerPrefs.SetString(_sentAtKey, Clock.UtcNow.Ticks.ToString(CultureInfo.InvariantCulture));
         PlayerPrefs.Save();
@@ -123,15 +118,12 @@ public partial class PhoneForm : UserControl
 
     private async Task VerifyAsync(string code)
     {
-        var call = new WebServiceApiUserVerifyPhone(code);
-        if (await this.WaitForAsync(() => call.ReadAsync()) is not { isVerified: true })
+        var sign = MakeSign("Global_Error") with { field = _codeInput, refusals = [(429, "PopupProfil_Phone_Error_TooManyTries")] };
+        if (await _app.SaveAsync(new WebServiceApiUserVerifyPhone(code), sign) is not { } answer)
+            return;
+        if (!answer.isVerified)
         {
-            _codeInput.Refuse(call switch
-            {
-                { errorCode: 429 } => "PopupProfil_Phone_Error_TooManyTries",
-                { hasFailed: true } => "Global_Error",
-                _ => IsCodeLate() ? "PopupProfil_Phone_Error_CodeLate" : "PopupProfil_Phone_Error_BadCode",
-            });
+            _codeInput.Refuse(IsCodeLate() ? "PopupProfil_Phone_Error_CodeLate" : "PopupProfil_Phone_Error_BadCode");
             return;
         }
         ClearPendingCode();
@@ -143,8 +135,7 @@ public partial class PhoneForm : UserControl
 
     private async Task SetConsentAsync(bool enabled)
     {
-        var sign = new FailureSign(this.FindAncestorOfType<Popup>()?.lifetime, _phoneStatusLabel) { form = this, textId = "PopupProfil_Phone_Error_ConsentFailed" };
-        if (!await _app.SaveAsync(new WebServiceApiUserPutSmsConsent(enabled), sign))
+        if (!await _app.SaveAsync(new WebServiceApiUserPutSmsConsent(enabled), MakeSign("PopupProfil_Phone_Error_ConsentFailed")))
         {
             _smsConsentToggle.SetValue(!enabled);
             return;
@@ -152,6 +143,9 @@ public partial class PhoneForm : UserControl
         _account.UpdatePhoneState(consent: enabled);
         _phoneStatusLabel.ShowInView(enabled ? "PopupProfil_Phone_ConsentOn" : "PopupProfil_Phone_ConsentOff", "success");
     }
+
+    private FailureSign MakeSign(string textId) =>
+        new(this.FindAncestorOfType<Popup>()?.lifetime, _phoneStatusLabel) { form = this, title = L.Get("PopupProfil_Phone"), textId = textId };
 
     private bool IsCodeLate() =>
         !long.TryParse(PlayerPrefs.GetString(_sentAtKey), CultureInfo.InvariantCulture, out var sentAt)

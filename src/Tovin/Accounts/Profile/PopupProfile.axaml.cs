@@ -95,38 +95,36 @@ public partial class PopupProfile : Popup, ITextLocalizer
         if (string.IsNullOrWhiteSpace(_pseudoInput.inputField.Text))
             RefusePseudo("PopupProfil_Error_NoPseudo");
         else
-            Run(ValidateAsync);
+            this.Submit(_info, "PopupProfil_Error_NotSaved", SaveAsync);
     }
 
-    private async Task ValidateAsync()
-    {
-        var failure = await this.WaitForAsync(SaveAsync);
-        if (failure is [] && _phone.isUnproved)
-        {
-            _former = ReadForm();
-            ShowPage(ProfileTab.Joignabilite);
-            _phone.AskForProof();
-        }
-        else if (failure is [])
-            this.Finish().Invoke();
-        else if (failure is [PseudoTaken])
-            RefusePseudo(PseudoTaken);
-        else
-            _info.ShowInView(() => string.Join(' ', failure.Select(L.Get)));
-    }
-
-    /// <summary>Saves picture, profile and establishment, each once the one before it is saved. Answers with the texts that say which one is not.</summary>
-    private async Task<string[]> SaveAsync()
+    /// <summary>Saves picture, profile and establishment, each once the one before it is saved.</summary>
+    private async Task<Action?> SaveAsync()
     {
         if (_currentTex != null && !await _account.SaveAvatarAsync(_currentTex))
-            return ["PopupProfil_Error_Photo"];
+            return Fail("PopupProfil_Error_Photo");
         _currentTex = null;
         var profile = await SaveProfileAsync();
         if (profile.errorCode == 409)
-            return [PseudoTaken];
+            return () => RefusePseudo(PseudoTaken);
         if (profile.hasFailed)
-            return ["Global_Error", "PopupProfil_Error_NotSaved"];
-        return await _establishment.SaveAsync() ? [] : ["Global_Error", "PopupProfil_Error_EstablishmentNotSaved"];
+            return Fail("Global_Error", "PopupProfil_Error_NotSaved");
+        if (!await _establishment.SaveAsync())
+            return Fail("Global_Error", "PopupProfil_Error_EstablishmentNotSaved");
+        return _phone.isUnproved ? AskForProof : this.Finish();
+    }
+
+    private Action? Fail(params string[] textIds)
+    {
+        _info.ShowInView(() => string.Join(' ', textIds.Select(L.Get)));
+        return null;
+    }
+
+    private void AskForProof()
+    {
+        _former = ReadForm();
+        ShowPage(ProfileTab.Joignabilite);
+        _phone.AskForProof();
     }
 
     private Task<WebServiceApiProfile> SaveProfileAsync() => _account.SaveProfileAsync(ReadForm());

@@ -32,6 +32,9 @@ public sealed class Account(int userId, IReadOnlyDictionary<Type, Func<Account, 
     /// <summary>The order of the changes that the user makes.</summary>
     public Turns turns { get; } = new();
 
+    /// <summary>How the ticks and switches stand that the server does not have yet.</summary>
+    internal Dictionary<object, bool> presses { get; } = [];
+
     /// <summary>What is asked after every wait: an answer for an account that has ended is for nobody.</summary>
     public bool hasEnded => lifetime.hasEnded;
 

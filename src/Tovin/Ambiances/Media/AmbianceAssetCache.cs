@@ -124,7 +124,7 @@ public static class AmbianceAssetCache
                     return false;
                 await Task.Run(() => file.Flush(flushToDisk: true));
             }
-            File.Move(part, path, overwrite: true);
+            await Task.Run(() => SafeFile.Move(part, path));
             return true;
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)

@@ -166,17 +166,17 @@ public partial class PopupPlayAmbiance : Popup
     private async Task DeleteAssetAsync(AmbianceAsset asset)
     {
         var call = new WebServiceApiAmbianceAssetDelete(asset.id);
-        _deleting = true;
-        var isDeleted = await call.RunAsync();
-        _deleting = false;
-        if (_account.hasEnded)
-            return;
-        if (!isDeleted)
+        var sign = new FailureSign
         {
-            AppLog.Warning($"[PopupPlayAmbiance] Delete asset {asset.id} failed: {call.statusCode} {call.error}");
-            _popups.Tell(asset.title, L.Get(call.errorCode == 409 ? "MenuWidgetMyAmbiances_DeleteAsset_InUse" : "MenuWidgetMyAmbiances_DeleteAsset_Error"));
+            title = asset.title,
+            textId = "MenuWidgetMyAmbiances_DeleteAsset_Error",
+            refusals = [(409, "MenuWidgetMyAmbiances_DeleteAsset_InUse")],
+        };
+        _deleting = true;
+        var isDeleted = await AppManager.instance!.SaveInBackgroundAsync(call.RunAsync(), sign, call);
+        _deleting = false;
+        if (!isDeleted)
             return;
-        }
         var assets = _account.Get<AmbianceAssets>();
         ClosePopup();
         assets.RemoveAsset(asset);

@@ -25,7 +25,7 @@ public partial class MenuWidgetMyAmbiances
             Fetch();
         }
         else if (lifetime.hasEnded)
-            _popups.Tell(L.Get("Widget_MyAmbiances"), string.Format(L.Get(UploadId + problem), title));
+            _popups.TellUnasked(L.Get("Widget_MyAmbiances"), string.Format(L.Get(UploadId + problem), title));
         else
             line.Show(UploadId + problem, title, "alert");
     }

@@ -74,8 +74,9 @@ public partial class MenuIntro : Menu
             return new Notice("MenuIntro_WrongAddress_Title", string.Format(L.Get("MenuIntro_WrongAddress_Body"), Settings.serverAddress), blocks: true);
         if (!Connection.IsSafe(Settings.serverAddress))
             return new Notice("MenuIntro_Unsafe_Title", string.Format(L.Get("MenuIntro_Unsafe_Body"), Settings.serverAddress), blocks: true);
-        if (await new WebServiceStartup().ReadAsync(closing) is not { } startup)
-            return WhyUnreachable();
+        var call = new WebServiceStartup();
+        if (await call.ReadAsync(closing) is not { } startup)
+            return call.statusCode == 0 ? WhyUnreachable() : WhyRefused(call.statusCode);
         config.Update(startup);
         if (config.messages.maintenance is { Length: > 0 } maintenance)
             return new Notice("MenuIntro_Maintenance_Title", maintenance, blocks: true);
@@ -91,6 +92,14 @@ public partial class MenuIntro : Menu
         : Connection.hasUntrustedServer
         ? new Notice("MenuIntro_Untrusted_Title", string.Format(L.Get("MenuIntro_Untrusted_Body"), Settings.serverAddress), blocks: true)
         : new Notice("MenuIntro_Unreachable_Title", L.Get("MenuIntro_Unreachable_Body"), blocks: true);
+
+    /// <summary>Something has answered, so the connection is good.</summary>
+    private static Notice WhyRefused(int status) => status switch
+    {
+        >= 500 => new Notice("MenuIntro_Broken_Title", L.Get("MenuIntro_Broken_Body"), blocks: true),
+        400 => new Notice("MenuIntro_WrongAddress_Title", string.Format(L.Get("MenuIntro_OtherName_Body"), WebServiceBase.URL_BASE), blocks: true),
+        _ => new Notice("MenuIntro_Untrusted_Title", string.Format(L.Get("MenuIntro_Stranger_Body"), WebServiceBase.URL_BASE), blocks: true),
+    };
 
     private async Task<bool> SignInAgainAsync()
     {
@@ -126,7 +135,8 @@ public partial class MenuIntro : Menu
     {
         await greeting;
         var (again, closed) = (false, new TaskCompletionSource());
-        var question = _app.popupManager.Ask("MenuIntro_Unreachable_Title", "MenuIntro_Unreachable_Body", "MenuIntro_Retry", "MenuLogin_Login");
+        var what = Connection.current.isReachable ? "MenuIntro_Broken" : "MenuIntro_Unreachable";
+        var question = _app.popupManager.Ask(what + "_Title", what + "_Body", "MenuIntro_Retry", "MenuLogin_Login");
         question.onValidPopup += () => again = true;
         question.onClosed += closed.SetResult;
         await closed.Task.WaitAsync(closing);

@@ -118,13 +118,10 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
 
     private async Task SaveThumbAsync(string? thumb)
     {
-        _thumbsError.IsVisible = false;
-        if (await _app.calendarManager.SaveThumbAsync(_item, thumb))
-            return;
-        _thumbs.SetThumb(_item.annotation?.extra?.thumb);
-        _thumbsError.IsVisible = true;
-        if (!isOpen)
-            _app.popupManager.Tell(_item.titleWithOverride, L.Get("Global_Error"));
+        _thumbsError.Hide();
+        var sign = new FailureSign(lifetime, _thumbsError) { title = _item.titleWithOverride, textId = "Global_Error" };
+        if (!await _app.SaveInBackgroundAsync(_app.calendarManager.SaveThumbAsync(_item, thumb), sign))
+            _thumbs.SetThumb(_item.annotation?.extra?.thumb);
     }
 
     private bool IsOver() => _item.endDateUtcWithOverride <= Clock.UtcNow;

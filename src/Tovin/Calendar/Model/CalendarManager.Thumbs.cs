@@ -28,7 +28,7 @@ public sealed partial class CalendarManager
                 isSaved = await PatchThumbAsync(item, thumb);
             }
             while (thumb != _thumbs[item] && !_account.hasEnded);
-            return isSaved || _account.hasEnded; // the next user must not read about this one's event
+            return isSaved;
         }
         finally
         {

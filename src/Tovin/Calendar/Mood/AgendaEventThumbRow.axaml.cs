@@ -12,6 +12,8 @@ public partial class AgendaEventThumbRow : UserControl
 
     public string? currentThumb => _thumbsDisplay.thumb;
 
+    public MessageLine errorLine => _error;
+
     public void Init(CalendarItem item, Action<string?> onThumbChanged)
     {
         _titleLabel.Text = item.titleWithOverride;
@@ -28,9 +30,5 @@ public partial class AgendaEventThumbRow : UserControl
     }
 
     /// <summary>The thumb was not saved: the row shows again the one that the event has.</summary>
-    public void ShowFailure(string? thumb)
-    {
-        _thumbsDisplay.SetThumb(thumb);
-        _error.Show("Global_Error");
-    }
+    public void TakeBack(string? thumb) => _thumbsDisplay.SetThumb(thumb);
 }

@@ -47,11 +47,10 @@ public partial class PopupDayMoodCheck : Popup, ITextLocalizer
     private async Task PersistThumbAsync(AgendaEventThumbRow row, CalendarItem item, string? thumb)
     {
         UpdateSubtitle();
-        if (await _app.calendarManager.SaveThumbAsync(item, thumb))
+        var sign = new FailureSign(lifetime, row.errorLine) { title = item.titleWithOverride, textId = "Global_Error" };
+        if (await _app.SaveInBackgroundAsync(_app.calendarManager.SaveThumbAsync(item, thumb), sign))
             return;
-        row.ShowFailure(item.annotation?.extra?.thumb);
+        row.TakeBack(item.annotation?.extra?.thumb);
         UpdateSubtitle();
-        if (!isOpen)
-            _app.popupManager.Tell(item.titleWithOverride, L.Get("Global_Error"));
     }
 }

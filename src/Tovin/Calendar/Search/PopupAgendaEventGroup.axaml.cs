@@ -114,14 +114,12 @@ public partial class PopupAgendaEventGroup : Popup
         if (TagChange.Between(targets, selection, applyRecursive) is not { } change)
             return;
         _errorLabel.Hide();
-        var isSaved = await this.WaitForAsync(() => new WebServiceApiCalendarEventsUpdateTags(change).RunAsync());
+        var sign = new FailureSign(lifetime, _errorLabel) { form = this, title = L.Get("PopupAgendaEventGroup_Title"), textId = "PopupCalendarEvent_Error_Generic" };
+        var isSaved = await _app.SaveAsync(new WebServiceApiCalendarEventsUpdateTags(change), sign);
         if (_app.popupManager.topPopup == this)
             _tagActionButton.Focus(); // it was off when the chooser gave the keyboard back
         if (!isSaved)
-        {
-            ShowError("PopupCalendarEvent_Error_Generic");
             return;
-        }
         change.ApplyTo(_calendar);
         _eventList.ForEach(row => row.SetInfo(row.calendarItem));
         AccessibilityManager.Announce(L.Get("PopupAgendaEventGroup_Tagged"));

@@ -13,7 +13,7 @@ public partial class PopupAddAgendaSource : Popup
     public PopupAddAgendaSource()
     {
         InitializeComponent();
-        _addButton.Click += (_, _) => _app.Run(SubmitAsync);
+        _addButton.Click += (_, _) => Submit();
         _modeAde.OnUserChange(_ => ApplyMode());
         _colorPicker.onColorChanged += (_, color) => pendingColorHex = UtilsColor.ToHTML(color);
         foreach (var field in new[] { _inputName, _inputUrl, _inputStudentId })
@@ -109,25 +109,18 @@ public partial class PopupAddAgendaSource : Popup
         return FeedAddress.IsCalendarUrl(text) || text == sourceInEdition?.url ? null : "PopupAddAgendaSource_UrlError";
     }
 
-    private async Task SubmitAsync()
+    private void Submit()
     {
-        if (!isOpen || !IsEnabled || onSourceAdded == null)
+        if (onSourceAdded == null)
             return;
-        _error.Hide();
         var template = (_app.configManager.mobile ?? new ConfigMobile(null)).AdeUrlTemplate;
         var address = isAdeMode ? FeedAddress.BuildAdeUrl(template, TextOf(_inputStudentId), Clock.Now) : FeedAddress.ToHttps(TextOf(_inputUrl));
-        var failed = await this.WaitForAsync(() => onSourceAdded(this, TextOf(_inputName), address));
-        if (failed == null)
-            ClosePopup();
-        else if (isOpen)
-            ShowFailure(failed);
-    }
-
-    private void ShowFailure(WebServiceBase failed)
-    {
-        if (failed.errorCode == PopupAgendaSources.UnreadableFeed)
-            addressField.Refuse(isAdeMode ? "PopupAddAgendaSource_AdeError_Unknown" : "PopupAddAgendaSource_Unreadable");
-        else
-            _error.ShowInView("Global_Error");
+        var unreadableId = isAdeMode ? "PopupAddAgendaSource_AdeError_Unknown" : "PopupAddAgendaSource_Unreadable";
+        this.Submit(_error, "Global_Error", async () => await onSourceAdded(this, TextOf(_inputName), address) switch
+        {
+            null => ClosePopup,
+            { errorCode: PopupAgendaSources.UnreadableFeed } => () => addressField.Refuse(unreadableId),
+            _ => null,
+        });
     }
 }

@@ -34,7 +34,7 @@ public sealed class FileSecureStore : ISecureStore
             return _values;
         try
         {
-            _values = File.Exists(_file) ? JSON.Deserialize(File.ReadAllText(_file)) as Dictionary<string, object?> : null;
+            _values = File.Exists(_file) ? JSON.Deserialize(SafeFile.Read(_file)) as Dictionary<string, object?> : null;
         }
         catch (Exception error) when (error is FormatException or IOException or UnauthorizedAccessException)
         {

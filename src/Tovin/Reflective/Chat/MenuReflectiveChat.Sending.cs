@@ -12,6 +12,7 @@ public partial class MenuReflectiveChat
 
     /// <summary>Shown before the server has it: while it is sent, and after a time-out until it is tried again.</summary>
     private ReflectiveMessage? _pendingUserMessage;
+    private Unsent? _pending;
     private bool _sending;
 
     public override void Desactivation()
@@ -50,31 +51,43 @@ public partial class MenuReflectiveChat
             return;
         }
         HideError();
-        _drafts.MarkSent(_session.id, text);
+        _pending = _drafts.MarkSent(_session.id);
         _input.SetValue("");
         _pendingUserMessage = new ReflectiveMessage { sessionId = _session.id, content = text, createdAt = Clock.UtcNow };
         ShowMessages();
-        _app.Run(() => SendMessageAsync(text));
+        _app.Run(() => SendMessageAsync(_pending));
     }
 
-    private async Task SendMessageAsync(string content)
+    private async Task SendMessageAsync(Unsent message)
     {
         _sending = true;
         ApplyState();
-        var call = new WebServiceApiReflectiveMessagePost(_session!.id, content);
-        var pair = await call.ReadAsync();
-        _sending = false;
-        if (pair != null)
-            _drafts.MarkArrived(_session.id, content);
-        if (_account.hasEnded)
-            return;
-        if (pair == null)
-            OnSendFailed(content, call.errorCode);
+        var (call, pair) = (new WebServiceApiReflectiveMessagePost(_session!.id, message), default(ReflectiveMessagePair));
+        var sign = MakeSign([409, 429, 502, 503, 504]) with { lateTextId = "ReflectiveError_NotSent" };
+        if (!await _app.SaveInBackgroundAsync(SendAsync(), sign, call))
+            OnNotSent(call.errorCode);
         else if (lifetime.hasEnded)
             _drafts.onLateAnswer.Raise(_session.id);
         else
-            ShowAnswer(pair);
+            ShowAnswer(pair!);
+
+        async Task<bool> SendAsync()
+        {
+            pair = await call.ReadAsync();
+            _sending = false;
+            if (pair != null)
+                _drafts.MarkArrived(_session!.id, message); // also while the program ends
+            return pair != null;
+        }
     }
+
+    /// <param name="named">The refusals that have a sentence of their own.</param>
+    private FailureSign MakeSign(params int[] named) => new(lifetime, _errorBanner)
+    {
+        title = L.Get("MenuReflectiveChat_Title"),
+        textId = GenericError,
+        refusals = [.. named.Select(status => (status, $"ReflectiveError_{status}"))],
+    };
 
     private void ShowAnswer(ReflectiveMessagePair pair)
     {
@@ -88,19 +101,19 @@ public partial class MenuReflectiveChat
             Hydrate();
     }
 
-    private void OnSendFailed(string content, int status)
+    private void OnNotSent(int status)
     {
+        if (_account.hasEnded)
+            return;
         if (status == 409)
             _session!.status = ReflectiveStatus.Closed;
-        var textId = lifetime.hasEnded ? "ReflectiveError_NotSent" : status is 409 or 429 or 502 or 503 or 504 ? $"ReflectiveError_{status}" : GenericError;
-        if (status == 504 && !lifetime.hasEnded)
+        if (status != 504 || lifetime.hasEnded)
         {
-            ShowError(() => L.Get(textId), () => _app.Run(() => SendMessageAsync(content)));
-            ApplyState();
+            RestoreUnsentText();
             return;
         }
-        RestoreUnsentText();
-        ShowError(() => L.Get(textId));
+        OfferRetry(() => _app.Run(() => SendMessageAsync(_pending!)));
+        ApplyState();
     }
 
     /// <summary>The user does something else than try again: the message that waits for it goes back into the input.</summary>
@@ -113,10 +126,9 @@ public partial class MenuReflectiveChat
 
     private void RestoreUnsentText()
     {
-        var text = _pendingUserMessage!.content!;
         _pendingUserMessage = null;
         ShowMessages();
-        _drafts.GiveBack(_session!.id, text);
+        _drafts.GiveBack(_session!.id, _pending!);
     }
 
     private void OnActionConfirm(ReflectiveMessage message) => _app.Run(() => ResolveActionAsync(message, true));
@@ -132,7 +144,7 @@ public partial class MenuReflectiveChat
         WebServiceApiBase<ReflectiveMessage> call = confirm
             ? new WebServiceApiReflectiveMessageConfirmAction(_session!.id, message.id)
             : new WebServiceApiReflectiveMessageCancelAction(_session!.id, message.id);
-        var reply = await _app.RunQuietlyAsync(() => call.ReadAsync(), lifetime);
+        var reply = await _app.SaveAsync(call, MakeSign() with { refusals = [(409, null)] });
         _resolving.Remove(message.id);
         if (_account.hasEnded)
             return;
@@ -156,11 +168,14 @@ public partial class MenuReflectiveChat
             Add(reply);
     }
 
+    /// <summary>It was answered on another computer: the server says how.</summary>
     private void OnResolveFailed(WebServiceBase call)
     {
-        var reason = call.errorCode == 409 ? new[] { call.apiMessage, call.errorExplicit }.FirstOrDefault(text => !string.IsNullOrEmpty(text)) : null;
+        if (call.errorCode != 409)
+            return;
+        var reason = new[] { call.apiMessage, call.errorExplicit }.FirstOrDefault(text => !string.IsNullOrEmpty(text));
         ShowError(() => reason ?? L.Get(GenericError));
-        if (call.errorCode == 409 && !lifetime.hasEnded)
+        if (!lifetime.hasEnded)
             Hydrate();
     }
 

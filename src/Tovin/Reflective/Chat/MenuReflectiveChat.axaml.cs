@@ -142,12 +142,14 @@ public partial class MenuReflectiveChat : Menu, ITextLocalizer
     {
         if (lifetime.hasEnded)
         {
-            _app.popupManager.Tell(L.Get("MenuReflectiveChat_Title"), text());
+            _app.popupManager.TellUnasked(L.Get("MenuReflectiveChat_Title"), text());
             return;
         }
         _errorBanner.Show(text);
-        (_retry, _retryButton.IsVisible) = (retry, retry != null);
+        OfferRetry(retry);
     }
+
+    private void OfferRetry(Action? retry) => (_retry, _retryButton.IsVisible) = (retry, retry != null);
 
     private void HideError()
     {
@@ -175,8 +177,7 @@ public partial class MenuReflectiveChat : Menu, ITextLocalizer
     private async Task CloseAsync(ReflectiveSession session)
     {
         GiveUpRetry();
-        var sign = new FailureSign(lifetime, _errorBanner) { title = L.Get("MenuReflectiveChat_Title"), textId = GenericError };
-        if (await _app.SaveAsync(new WebServiceApiReflectiveSessionClose(session.id), sign))
+        if (await _app.SaveAsync(new WebServiceApiReflectiveSessionClose(session.id), MakeSign()))
             session.status = ReflectiveStatus.Closed;
         ApplyState();
     }

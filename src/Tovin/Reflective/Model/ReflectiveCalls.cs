@@ -53,12 +53,14 @@ public sealed class WebServiceApiReflectiveMessageList(int sessionId, int afterI
     $"/reflective/sessions/{sessionId}/messages?after_id={afterId}&limit={limit}",
     With(dic => new ReflectiveMessageList(dic), ReflectiveMessageList.KEY_ITEMS));
 
-public sealed class WebServiceApiReflectiveMessagePost(int sessionId, string content) : WebServiceApiBase<ReflectiveMessagePair>(
-    RequestType.POST,
-    $"/reflective/sessions/{sessionId}/messages",
-    With(dic => new ReflectiveMessagePair(dic), ReflectiveMessagePair.KEY_USER_MESSAGE),
-    new() { [ReflectiveMessage.KEY_CONTENT] = content, ["timezone"] = Clock.provider.LocalTimeZone.Id })
+public sealed class WebServiceApiReflectiveMessagePost : WebServiceApiBase<ReflectiveMessagePair>
 {
+    public WebServiceApiReflectiveMessagePost(int sessionId, Unsent message) : base(
+        RequestType.POST,
+        $"/reflective/sessions/{sessionId}/messages",
+        With(dic => new ReflectiveMessagePair(dic), ReflectiveMessagePair.KEY_USER_MESSAGE),
+        new() { [ReflectiveMessage.KEY_CONTENT] = message.text, ["timezone"] = Clock.provider.LocalTimeZone.Id }) => repeatKey = message.key;
+
     protected override TimeSpan timeOut => TimeSpan.FromSeconds(180);
 }
 
@@ -91,9 +93,12 @@ public sealed class WebServiceApiReflectiveSynthesisGenerate(int sessionId)
 }
 
 /// <summary>Stores the next version.</summary>
-public sealed class WebServiceApiReflectiveSynthesisCreate(int sessionId, ReflectiveSynthesis draft)
-    : WebServiceApiBase(RequestType.POST, $"/reflective/sessions/{sessionId}/syntheses", BodyOf(draft))
+public sealed class WebServiceApiReflectiveSynthesisCreate : WebServiceApiBase
 {
+    public WebServiceApiReflectiveSynthesisCreate(int sessionId, ReflectiveSynthesis draft)
+        : base(RequestType.POST, $"/reflective/sessions/{sessionId}/syntheses", BodyOf(draft)) =>
+        repeatKey = draft.repeatKey ??= repeatKey;
+
     private static Dictionary<string, object?> BodyOf(ReflectiveSynthesis draft)
     {
         var body = new Dictionary<string, object?>

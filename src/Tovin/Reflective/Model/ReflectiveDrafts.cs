@@ -2,17 +2,25 @@ using Tovin.Accounts;
 
 namespace Tovin.Reflective;
 
+/// <summary>Words for the companion. By their key the server tells a second try from a second message.</summary>
+public sealed record Unsent(string text, string key)
+{
+    public Unsent(string text) : this(text, Guid.NewGuid().ToString("N"))
+    {
+    }
+}
+
 /// <summary>What the user has written and the server does not have, by talk. It outlasts its screen and the program's end.</summary>
 public sealed class ReflectiveDrafts : IAccountData
 {
     private const string KEY_MESSAGE = "message";
 
     private readonly DraftFile _file;
-    private readonly Dictionary<int, string> _typed = [];
+    private readonly Dictionary<int, Unsent> _typed = [];
     private readonly Dictionary<int, ReflectiveSynthesis> _syntheses = [];
 
     /// <summary>Kept as not sent: the program may end before the answer.</summary>
-    private readonly List<(int sessionId, string text)> _onTheirWay = [];
+    private readonly List<(int sessionId, Unsent message)> _onTheirWay = [];
 
     public ReflectiveDrafts(Account account, AuthManager auth)
     {
@@ -32,33 +40,37 @@ public sealed class ReflectiveDrafts : IAccountData
 
     public void Forget() => _file.Forget();
 
-    public string GetTyped(int sessionId) => _typed.GetValueOrDefault(sessionId, "");
+    public string GetTyped(int sessionId) => _typed.GetValueOrDefault(sessionId)?.text ?? "";
 
     public void SetTyped(int sessionId, string text)
     {
-        _typed[sessionId] = text;
+        if (text == GetTyped(sessionId))
+            return;
+        _typed[sessionId] = new Unsent(text);
         _file.SetDirty();
     }
 
-    /// <summary>The message leaves the input. It ends with <see cref="MarkArrived"/> or <see cref="GiveBack"/>.</summary>
-    public void MarkSent(int sessionId, string text)
+    /// <summary>The typed words leave the input as a message. It ends with <see cref="MarkArrived"/> or <see cref="GiveBack"/>.</summary>
+    public Unsent MarkSent(int sessionId)
     {
-        _onTheirWay.Add((sessionId, text));
-        SetTyped(sessionId, "");
+        _typed.Remove(sessionId, out var message);
+        _onTheirWay.Add((sessionId, message!));
+        _file.SaveAtOnce();
+        return message!;
+    }
+
+    public void MarkArrived(int sessionId, Unsent message)
+    {
+        _onTheirWay.Remove((sessionId, message));
         _file.SaveAtOnce();
     }
 
-    public void MarkArrived(int sessionId, string text)
+    /// <summary>Puts a message that could not be sent before what was typed since. Unchanged, it goes again under its own key.</summary>
+    public void GiveBack(int sessionId, Unsent message)
     {
-        _onTheirWay.Remove((sessionId, text));
-        _file.SaveAtOnce();
-    }
-
-    /// <summary>Puts a message that could not be sent before what was typed since.</summary>
-    public void GiveBack(int sessionId, string text)
-    {
-        _onTheirWay.Remove((sessionId, text));
-        SetTyped(sessionId, GetTyped(sessionId) is { Length: > 0 } typed ? $"{text}\n{typed}" : text);
+        _onTheirWay.Remove((sessionId, message));
+        _typed[sessionId] = GetTyped(sessionId) is { Length: > 0 } typed ? new Unsent($"{message.text}\n{typed}") : message;
+        _file.SetDirty();
         onReturned.Raise(sessionId);
     }
 
@@ -76,8 +88,8 @@ public sealed class ReflectiveDrafts : IAccountData
 
     private IEnumerable<Dictionary<string, object?>> Collect()
     {
-        foreach (var (sessionId, text) in _typed.Select(one => (one.Key, one.Value)).Where(one => one.Value != "").Concat(_onTheirWay))
-            yield return new() { [ReflectiveSynthesis.KEY_SESSION_ID] = sessionId, [KEY_MESSAGE] = text };
+        foreach (var (sessionId, message) in _typed.Select(one => (one.Key, one.Value)).Where(one => one.Value.text != "").Concat(_onTheirWay))
+            yield return new() { [ReflectiveSynthesis.KEY_SESSION_ID] = sessionId, [KEY_MESSAGE] = message.text, [ReflectiveSynthesis.KEY_REPEAT] = message.key };
         foreach (var (sessionId, synthesis) in _syntheses)
         {
             yield return new()
@@ -87,6 +99,7 @@ public sealed class ReflectiveDrafts : IAccountData
                 [ReflectiveSynthesis.KEY_PERIOD_LABEL] = synthesis.periodLabel,
                 [ReflectiveSynthesis.KEY_BODY] = synthesis.body,
                 [ReflectiveSynthesis.KEY_STRUCTURED] = synthesis.BuildStructuredDict(),
+                [ReflectiveSynthesis.KEY_REPEAT] = synthesis.repeatKey,
             };
         }
     }
@@ -95,7 +108,10 @@ public sealed class ReflectiveDrafts : IAccountData
     {
         var sessionId = record.NeedId(ReflectiveSynthesis.KEY_SESSION_ID);
         if (record.ContainsKey(KEY_MESSAGE))
-            GiveBack(sessionId, record.NeedText(KEY_MESSAGE));
+        {
+            var message = new Unsent(record.NeedText(KEY_MESSAGE)); // earlier versions kept no key
+            GiveBack(sessionId, message with { key = DicTools.GetValueString(record, ReflectiveSynthesis.KEY_REPEAT) ?? message.key });
+        }
         else
             _syntheses[sessionId] = new ReflectiveSynthesis(record);
     }

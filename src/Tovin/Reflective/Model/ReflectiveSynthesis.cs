@@ -16,6 +16,7 @@ public sealed class ReflectiveSynthesis(Dictionary<string, object?>? dic = null)
     public const string KEY_VERSION = "version";
     public const string KEY_CREATED_AT = "created_at";
     public const string KEY_STRUCTURED = "structured";
+    public const string KEY_REPEAT = "key";
 
     public int id { get; set; } = dic.Whole(KEY_ID);
 
@@ -40,6 +41,9 @@ public sealed class ReflectiveSynthesis(Dictionary<string, object?>? dic = null)
     public int version { get; set; } = dic.Whole(KEY_VERSION);
 
     public DateTime createdAt { get; set; } = dic.LocalTime(KEY_CREATED_AT);
+
+    /// <summary>Under which it was sent without an answer. It holds for these very words.</summary>
+    public string? repeatKey { get; set; } = DicTools.GetValueString(dic, KEY_REPEAT);
 
     public static List<string> ParseStringList(Dictionary<string, object?>? structured, string key) =>
         [.. (DicTools.GetValueListAsStringArray(structured, key) ?? []).OfType<string>()];

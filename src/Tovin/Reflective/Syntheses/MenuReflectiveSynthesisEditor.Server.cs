@@ -81,35 +81,37 @@ public partial class MenuReflectiveSynthesisEditor
     private async Task SaveAsync(int sessionId)
     {
         var (account, sent, draft) = (_app.account, typed, TakeDraft());
+        var call = new WebServiceApiReflectiveSynthesisCreate(sessionId, draft);
         _saving = true;
         HideError();
-        var isSaved = await _app.RunQuietlyAsync(() => new WebServiceApiReflectiveSynthesisCreate(sessionId, draft).RunAsync(), lifetime);
+        KeepUnsaved();
+        var isSaved = await _app.SaveAsync(SendAsync, new(lifetime, _banner) { title = L.Get(Id + "Title"), textId = Id + "SaveFailed" }, call);
         _saving = false;
-        if (account.hasEnded)
-            return;
         if (isSaved)
             OnSaved(sent, draft);
-        else if (lifetime.hasEnded)
-            OnLateFailure(sessionId);
+        else if (lifetime.hasEnded && !account.hasEnded)
+            _drafts.SetSynthesis(sessionId, _drafts.GetSynthesis(sessionId) ?? TakeDraft());
         else
-            ShowError(Id + "SaveFailed", OnSaveClicked);
+            OfferRetry(OnSaveClicked);
+
+        async Task<bool> SendAsync()
+        {
+            if (!await call.RunAsync())
+                return false;
+            draft.repeatKey = null;
+            if (_drafts.GetSynthesis(sessionId) is { } kept && (kept.title, kept.body) == sent)
+                _drafts.SetSynthesis(sessionId, null); // also while the program ends
+            return true;
+        }
     }
 
     private void OnSaved((string title, string body) sent, ReflectiveSynthesis draft)
     {
         if (_draft == draft)
             (_safe, _savedAt) = (sent, Clock.UtcNow);
-        if (_drafts.GetSynthesis(_session!.id) is { } kept && (kept.title, kept.body) == sent)
-            _drafts.SetSynthesis(_session.id, null);
         if (!hasUnsavedChanges)
             _banner.Show(Id + "Saved", "success");
         if (!lifetime.hasEnded)
             Run(LoadHistoryAsync);
-    }
-
-    private void OnLateFailure(int sessionId)
-    {
-        _drafts.SetSynthesis(sessionId, _drafts.GetSynthesis(sessionId) ?? TakeDraft());
-        _app.popupManager.Tell(L.Get(Id + "Title"), L.Get(Id + "SaveFailed"));
     }
 }

@@ -115,6 +115,7 @@ public partial class MenuReflectiveSynthesisEditor : Menu
     private void OnEdited()
     {
         _historyLoad.Stop(); // a version that comes now would replace these words
+        _draft!.repeatKey = null;
         if (_retry == null)
             _banner.Hide(); // "saved" would no longer be true
         KeepUnsaved();
@@ -138,8 +139,10 @@ public partial class MenuReflectiveSynthesisEditor : Menu
     private void ShowError(string textId, Action retry)
     {
         _banner.Show(textId);
-        (_retry, _retryButton.IsVisible) = (retry, true);
+        OfferRetry(retry);
     }
+
+    private void OfferRetry(Action retry) => (_retry, _retryButton.IsVisible) = (retry, true);
 
     private void HideError()
     {

@@ -46,7 +46,7 @@ public partial class MenuWidgetReflectiveCompanion : UserControl, ITextLocalizer
     {
         var search = new WebServiceApiReflectiveSessionList(MenuWidgetReflexiveTime.PAGE_SIZE, 0, ReflectiveStatus.Open);
         var create = new WebServiceApiReflectiveSessionCreate(period.PeriodRange(anchor));
-        var talk = await _app.RunLockedAsync(async () =>
+        var talk = await _app.RunQuietlyAsync(async () =>
             await search.ReadAsync(closing) is not { } open ? null
             : FindMatchingSession(open.items, period, anchor) is { } found ? new ReflectiveSessionCreated { session = found }
             : await create.ReadAsync(closing));

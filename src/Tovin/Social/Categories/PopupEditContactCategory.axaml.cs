@@ -93,12 +93,15 @@ public partial class PopupEditContactCategory : Popup
     private void Send(WebServiceBase request) => Run(async () =>
     {
         _errorLabel.Hide();
-        if (await this.WaitForAsync(() => request.RunAsync()))
+        var sign = new FailureSign(lifetime, _errorLabel)
+        {
+            form = this,
+            title = L.Get(TitleId!),
+            field = _inputName,
+            refusals = [(409, "PopupEditContactCategory_Error_Already")],
+        };
+        if (await AppManager.instance!.SaveAsync(request, sign))
             Finish();
-        else if (request.errorCode == 409)
-            _inputName.Refuse("PopupEditContactCategory_Error_Already");
-        else
-            _errorLabel.ShowInView("Social_Error_Generic");
     });
 
     private void Finish()

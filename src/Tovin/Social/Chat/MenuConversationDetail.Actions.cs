@@ -6,7 +6,6 @@ namespace Tovin.Social;
 public partial class MenuConversationDetail
 {
     private Draft _draft = null!;
-    private bool _muteBusy;
 
     private void WireActions()
     {
@@ -90,17 +89,15 @@ public partial class MenuConversationDetail
 
     private void OnMuteClicked()
     {
-        if (_conversation != null && !_muteBusy)
+        if (_conversation != null)
             Run(() => SetMuteAsync(conversationId, !_conversation.Muted));
     }
 
     private async Task SetMuteAsync(int id, bool muted)
     {
-        _muteBusy = true;
         ShowMuted(id, muted);
-        var isDone = await _app.SaveInBackgroundAsync(new WebServiceApiConversationMute(id, muted).RunAsync());
-        ShowMuted(id, isDone ? muted : !muted);
-        _muteBusy = false;
+        if (await Conversation.SaveMuteAsync(id, muted) is { } isMuted)
+            ShowMuted(id, isMuted);
     }
 
     private void ShowMuted(int id, bool muted)

@@ -12,7 +12,6 @@ public partial class MenuGroupDetail : Menu
     private string? _directTitle;
     private Group? _group;
     private List<GroupMember> _members = [];
-    private bool _muteBusy;
 
     /// <summary>Given by the chat that has opened the sheet.</summary>
     private Action<bool>? _onMuteChanged;
@@ -29,7 +28,7 @@ public partial class MenuGroupDetail : Menu
         _addMemberButton.Click += (_, _) => OnAddMemberClicked();
         _leaveButton.Click += (_, _) => OnLeaveClicked();
         _deleteButton.Click += (_, _) => OnDeleteClicked();
-        _muteToggle.OnUserChange(OnMuteToggled);
+        _muteToggle.OnUserChange(isOn => Run(() => SetMuteAsync(conversationId, !isOn)));
     }
 
     public override bool showsNavBar => true;
@@ -70,7 +69,7 @@ public partial class MenuGroupDetail : Menu
             _failure.ShowFailure(OnGroupChanged);
         else
             _failure.Hide();
-        if (conversationId > 0 && await Conversation.FindAsync(conversationId, cancellation) is { } conversation && !_muteBusy)
+        if (conversationId > 0 && await Conversation.FindAsync(conversationId, cancellation) is { } conversation)
             ApplyMuteState(conversation.Muted);
     }
 
@@ -117,25 +116,14 @@ public partial class MenuGroupDetail : Menu
         _muteToggle.SetValue(!muted);
     }
 
-    /// <summary>A press while the last one is on its way is taken back: a disabled switch would lose the keyboard.</summary>
-    private void OnMuteToggled(bool isOn)
-    {
-        if (_muteBusy)
-            _muteToggle.SetValue(!isOn);
-        else
-            Run(() => SetMuteAsync(conversationId, !isOn));
-    }
-
     private async Task SetMuteAsync(int id, bool muted)
     {
         var tellChat = _onMuteChanged;
-        _muteBusy = true;
-        var isDone = await _app.SaveInBackgroundAsync(new WebServiceApiConversationMute(id, muted).RunAsync());
-        _muteBusy = false;
-        if (isDone)
-            tellChat?.Invoke(muted);
-        else if (id == conversationId)
-            ApplyMuteState(!muted);
+        if (await Conversation.SaveMuteAsync(id, muted) is not { } isMuted)
+            return;
+        tellChat?.Invoke(isMuted);
+        if (id == conversationId)
+            ApplyMuteState(isMuted);
     }
 
     private void OnAddMemberClicked() => _app.menuManager.Open<MenuRelationshipRequest>(screen =>

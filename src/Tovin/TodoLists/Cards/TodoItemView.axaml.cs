@@ -10,6 +10,7 @@ public partial class TodoItemView : UserControl
 {
     private string _todoListId = "";
     private bool _canEdit;
+    private bool _isSaving;
 
     public TodoItemView()
     {
@@ -36,20 +37,20 @@ public partial class TodoItemView : UserControl
         UpdateView(linkedEvent);
     }
 
-    /// <summary>Shows the task as it is now. A tick that is on its way to the server stays.</summary>
+    /// <summary>Shows the task as it is now. While a tick is on its way to the server, the last press stays.</summary>
     public void UpdateView(CalendarItem? linkedEvent)
     {
         _label.Text = item.label;
         Look.SetDetail(_toggle, linkedEvent?.GetEventSummaryLine());
         AccessibleElement.Ensure(_toggle).runtimeLabel = TodoRowEnd.Speak(item, linkedEvent);
         _end.Show(item, _canEdit);
-        SetBusy(_toggle.isBusy);
+        SetSaving(_isSaving);
     }
 
-    public void SetBusy(bool busy)
+    public void SetSaving(bool isSaving)
     {
-        _toggle.isBusy = busy;
-        if (!busy)
+        _isSaving = isSaving;
+        if (!isSaving)
             _toggle.SetValue(item.isDone);
         ShowDone();
     }

@@ -104,19 +104,20 @@ public sealed class TodoListView : TodoCard, ITextLocalizer
     {
         var row = new TodoItemView();
         row.Init(item, id, canEdit, perTaskEvent);
-        row.onToggled += isDone => _app.Run(() => UpdateTodoItemAsync(row, isDone));
+        row.onToggled += isDone => _app.Run(() => SaveTickAsync(row, isDone));
         return row;
     }
 
-    private async Task UpdateTodoItemAsync(TodoItemView row, bool isDone)
+    private async Task SaveTickAsync(TodoItemView row, bool isTicked)
     {
-        var wasCompleted = _todoList.IsCompleted();
+        var (wasDone, wasCompleted) = (row.item.isDone, _todoList.IsCompleted());
         var host = (Visual?)this.FindAncestorOfType<Popup>() ?? this.FindAncestorOfType<Menu>(); // the card itself may go with this tick
-        row.SetBusy(true);
-        var isSaved = await _app.SaveInBackgroundAsync(_lists.SetDoneAsync(_todoList, row.item, isDone), TodoMessages.ofChange);
-        row.SetBusy(false);
+        row.SetSaving(true);
+        if (await _app.SavePressAsync(row.item, isTicked, done => _lists.SetDoneAsync(_todoList, row.item, done), TodoMessages.ofChange) is not { } isDone)
+            return;
+        row.SetSaving(false);
         var isHidden = IsHiddenList(_todoList);
-        if (!isSaved || host?.IsAttachedToVisualTree() != true || (!isHidden && wasCompleted == _todoList.IsCompleted()))
+        if (isDone == wasDone || host?.IsAttachedToVisualTree() != true || (!isHidden && wasCompleted == _todoList.IsCompleted()))
             return;
         if (isHidden && !row.IsAttachedToVisualTree()) // it has moved to another card, and a screen reader has gone on to its neighbour
             AccessibilityManager.Announce(string.Format(L.Get(isDone ? "TodoLists_TaskDone" : "TodoLists_TaskOpenAgain"), row.item.label));

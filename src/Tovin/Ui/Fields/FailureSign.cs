@@ -26,6 +26,9 @@ public sealed record FailureSign(Lifetime? view = null, MessageLine? line = null
     /// <summary>Statuses that have a sentence of their own, or none, where the view shows by itself what has happened.</summary>
     public (int status, string? textId)[] refusals { get; init; } = [];
 
+    /// <summary>The field that the refusals are about. They are said there, and the keyboard goes there.</summary>
+    public SkinnedInputFieldLabel? field { get; init; }
+
     /// <summary>Says in the view that there is no answer yet, for whoever goes on without waiting for it.</summary>
     internal void TellChecking(bool isChecking)
     {
@@ -40,11 +43,14 @@ public sealed record FailureSign(Lifetime? view = null, MessageLine? line = null
 
     internal void Tell(PopupManager popups, int status)
     {
-        var id = refusals.FirstOrDefault(refusal => refusal.status == status, (status, textId)).textId;
+        var isRefusal = refusals.Any(refusal => refusal.status == status);
+        var id = isRefusal ? refusals.First(refusal => refusal.status == status).textId : textId;
         if (id == null)
             return;
         var isLate = view is { hasEnded: true };
-        if (line != null && !isLate)
+        if (isRefusal && field != null && !isLate)
+            field.Refuse(id);
+        else if (line != null && !isLate)
             line.ShowInView(id);
         else
             popups.TellUnasked(title, L.Get(isLate ? lateTextId ?? id : id));

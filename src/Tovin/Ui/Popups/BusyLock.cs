@@ -96,7 +96,7 @@ public sealed class BusyLock(PopupManager popups, Lifetime lifetime) : IView
         OfferWayBack();
         _timer.After(Watchdog, () =>
         {
-            if (_isChecking)
+            if (canGoOn)
                 return; // it says so, and can be left
             AppLog.Warning("[AppManager] The busy lock was held for 60 s and is released");
             End();

@@ -133,9 +133,9 @@ public sealed class PopupManager(Panel popupRoot, Decorator backdrop, MenuManage
     /// <summary>Takes a form out of the way that still waits for the server. It stays open, unseen, with all that was typed.</summary>
     internal void SetAside(Popup form)
     {
+        form.IsVisible = false; // first: a screen reader looks at once at what is left
         TakeAway(form);
         _aside.Add(form);
-        form.IsVisible = false;
     }
 
     /// <summary>The form has its answer. If that has not closed it, it comes back as soon as nothing else is open.</summary>

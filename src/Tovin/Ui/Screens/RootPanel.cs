@@ -14,6 +14,7 @@ public class RootPanel : Panel
         Background = null;
         screens.Children.Add(menus);
         screens.Children.Add(navBar);
+        screens.Children.Add(pendingSign);
         backdrop.Child = new Decorator { Child = screens };
         Children.Add(backdrop);
         Children.Add(popups);
@@ -40,6 +41,9 @@ public class RootPanel : Panel
     public Panel menus { get; } = new() { ClipToBounds = true };
 
     public NavBar navBar { get; } = new() { IsVisible = false };
+
+    /// <summary>Something is saved that has no answer yet, and the user has gone on.</summary>
+    public ContentControl pendingSign { get; } = MakePendingSign();
 
     public Panel popups { get; } = new();
 
@@ -81,6 +85,14 @@ public class RootPanel : Panel
         var announcer = new TextBlock { Opacity = 0, IsHitTestVisible = false };
         AutomationProperties.SetLiveSetting(announcer, AutomationLiveSetting.Assertive);
         return announcer;
+    }
+
+    private static ContentControl MakePendingSign()
+    {
+        var sign = new ContentControl { Classes = { "badge", "pending" }, IsVisible = false, IsHitTestVisible = false };
+        TextLocalisation.SetId(sign, "PendingSign_Text");
+        AutomationProperties.SetLiveSetting(sign, AutomationLiveSetting.Polite);
+        return sign;
     }
 
     private void Adapt()

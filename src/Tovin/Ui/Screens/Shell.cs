@@ -118,6 +118,14 @@ public sealed class Shell
     /// <summary>Leaves all that is open, once the user agrees to lose what is not saved there.</summary>
     public void LeaveAll(Action leave) => popups.Leave(FindLosing(_ => true), leave);
 
+    /// <summary>Something that was saved has no answer yet: who waits for it may go on, and sees that it is still on its way.</summary>
+    public void SetChecking(bool isChecking)
+    {
+        busyLock.SetChecking(isChecking);
+        root.pendingSign.IsVisible = isChecking;
+        root.RefreshSpoken();
+    }
+
     /// <summary>The words in all open forms that are not kept anywhere yet.</summary>
     public string ReadUnsaved() =>
         string.Join("\n\n", openViews.Where(view => view.leaveQuestion is { outlastsWindow: false }).OfType<Control>().Select(view => view.ReadFields()).Where(words => words != ""));

@@ -43,14 +43,14 @@ internal sealed class StagedFiles(string folder)
         catch
         {
             foreach (var (from, to) in moves)
-                Directory.Move(to, from);
+                SafeFile.Move(to, from);
             throw;
         }
         places.ForEach(place => VoiceFiles.SafeDelete(place + Former));
 
         void Move(string from, string to)
         {
-            Directory.Move(from, to); // moves files too
+            SafeFile.Move(from, to);
             moves.Push((from, to));
         }
     }

@@ -144,7 +144,7 @@ public sealed class EdgeMp3Cache(string folder)
         var isWritten = Try("write " + key, () =>
         {
             File.WriteAllBytes(part, mp3);
-            File.Move(part, BlobPath(key), overwrite: true);
+            SafeFile.Move(part, BlobPath(key));
         });
         if (!isWritten)
             Try(null, () => File.Delete(part));

@@ -1,3 +1,4 @@
+using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
@@ -74,11 +75,14 @@ public sealed class EventEditorTests : EditorTest
     public async Task Who_does_not_wait_for_a_lost_answer_gets_the_form_back_when_the_server_refuses_it()
     {
         await OpenAsAsync();
+        var spoken = ControlAutomationPeer.CreatePeerForElement(window.root);
+        spoken.ChildrenChanged += (_, _) => spoken.GetChildren(); // as a screen reader does
         await NewAsync("Café");
         server.Cut(Create);
         await PressAsync("Global_Save");
         await PressAsync("PopupLock_GoOn");
         Assert.Null(app.popupManager.topPopup);
+        await SeeAsync("PendingSign_Text");
         server.Refuse(Create);
         await SeeAsync(Id + "Error_Generic");
         await FindAsync<TextBox>(Id + "Name", box => box is { Text: "Café", IsEffectivelyEnabled: true });
@@ -92,6 +96,7 @@ public sealed class EventEditorTests : EditorTest
         await UntilAsync(() => app.calendarManager.allItems.Exists(item => item.title == "Café"));
         await PassAsync(TimeSpan.FromSeconds(1));
         Assert.Null(app.popupManager.topPopup);
+        Assert.False(Sees("PendingSign_Text"));
     }
 
     [AvaloniaFact]

@@ -70,8 +70,17 @@ public sealed class Conversation(Dictionary<string, object?> map)
     public bool IsPrivateToAdmins => Kind == KIND_PRIVATE_TO_ADMINS;
 
     /// <summary>One of the user's chats; none when it is not among them, or they could not be read.</summary>
-    public static Task<Conversation?> FindAsync(int id, CancellationToken cancellation) =>
-        PagedFetch.FindAsync((limit, offset) => new WebServiceApiConversationsList(limit, offset), found => found.Id == id, cancellation);
+    public static async Task<Conversation?> FindAsync(int id, CancellationToken cancellation)
+    {
+        var found = await PagedFetch.FindAsync((limit, offset) => new WebServiceApiConversationsList(limit, offset), one => one.Id == id, cancellation);
+        found?.Muted = AppManager.instance!.account.presses.GetValueOrDefault(MuteOf(id), found.Muted);
+        return found;
+    }
+
+    /// <summary>Turns the notifications of a chat off or on.</summary>
+    /// <inheritdoc cref="AppManager.SavePressAsync"/>
+    public static Task<bool?> SaveMuteAsync(int id, bool muted) =>
+        AppManager.instance!.SavePressAsync(MuteOf(id), muted, wanted => new WebServiceApiConversationMute(id, wanted).RunAsync());
 
     /// <summary>Its name in a header.</summary>
     public string DisplayLabel()
@@ -87,4 +96,6 @@ public sealed class Conversation(Dictionary<string, object?> map)
     /// <summary>Whether what this user writes here goes to the teachers alone.</summary>
     public bool ShouldShowPrivateReplyHint(UserManager? userManager) =>
         BroadcastMode && (IsCourseChat || IsGroupChat) && userManager is { IsTeacher: false, IsStaff: false };
+
+    private static object MuteOf(int id) => (KEY_MUTED, id);
 }

@@ -8,6 +8,16 @@ namespace Tovin.Social;
 /// </summary>
 public sealed class Draft(int conversationId, Account account, DraftFile file)
 {
+    private static readonly FailureSign Failure = new()
+    {
+        textId = "MenuConversation_SendError",
+        refusals =
+        [
+            (403, "MenuConversation_SendError_Closed"), (404, "MenuConversation_SendError_Closed"), (409, "MenuConversation_SendError_NoTeacher"),
+            (500, "MenuConversation_SendError_NotStored"), (503, "MenuConversation_SendError_NotStored"),
+        ],
+    };
+
     private readonly List<Outgoing> _waiting = [];
 
     /// <summary>The server may have stored them before the connection broke, so a second try must bear the same keys.</summary>
@@ -70,32 +80,31 @@ public sealed class Draft(int conversationId, Account account, DraftFile file)
         while (_waiting is [var next, ..] && !account.hasEnded)
         {
             var call = new WebServiceApiMessagePost(conversationId, next.text, next.key);
-            if (await call.ReadAsync() is not { } message)
-            {
-                GiveBack(call.errorCode);
+            if (!await AppManager.instance!.SaveInBackgroundAsync(SendAsync(call), Failure with { title = L.Get("MenuConversation_Send") }, call))
                 return;
-            }
-            _waiting.RemoveAt(0);
-            file.SaveAtOnce();
-            onSent.Raise(message);
         }
     }
 
-    private void GiveBack(int status)
+    /// <summary>What arrives, or comes back, while the account ends is noted too.</summary>
+    private async Task<bool> SendAsync(WebServiceApiMessagePost call)
+    {
+        if (await call.ReadAsync() is not { } message)
+        {
+            GiveBack();
+            return false;
+        }
+        _waiting.RemoveAt(0);
+        file.SaveAtOnce();
+        onSent.Raise(message);
+        return true;
+    }
+
+    private void GiveBack()
     {
         text = unsentText;
         _returned.AddRange(_waiting);
         _waiting.Clear();
         onReturned.Raise();
-        if (account.hasEnded)
-            return;
-        AppManager.instance!.popupManager.Tell(L.Get("MenuConversation_Send"), L.Get(status switch
-        {
-            403 or 404 => "MenuConversation_SendError_Closed",
-            409 => "MenuConversation_SendError_NoTeacher",
-            >= 500 => "MenuConversation_SendError_NotStored",
-            _ => "MenuConversation_SendError",
-        }));
     }
 
     /// <summary>A message with the key by which the server tells a second try from a second message.</summary>

@@ -25,6 +25,8 @@ public partial class PopupContactDetail : Popup
         _saveCategoriesButton.Click += (_, _) => Run(SaveCategoriesAsync);
     }
 
+    public override LeaveQuestion? leaveQuestion => _savedCategoryIds.SetEquals(SelectedCategoryIds) ? null : LeaveQuestion.form;
+
     private List<int> SelectedCategoryIds =>
         [.. _categoriesParent.Children.OfType<SelectableFriendRow>().Where(row => row is { IsSelected: true, UserId: > 0 }).Select(row => row.UserId)];
 
@@ -149,20 +151,21 @@ public partial class PopupContactDetail : Popup
         if (!await _app.SaveAsync(new WebServiceApiRelationshipSetCategories(link.Id, ids), new() { form = this, title = L.Get("PopupContactDetail_SaveCategories") }))
             return;
         link.CategoryIds = ids;
+        _savedCategoryIds = [.. ids];
         CloseThen(_onCategoriesSaved);
     }
 
     private void OnReportClicked()
     {
-        CloseThen(_onReport);
+        CloseThen(_onReport); // somebody without a link has no categories, and so no question comes first
         if (_relationship == null)
             ReportFlow.ForUser(_otherUserId, _nameLabel.Text);
     }
 
-    private void CloseThen(Action<Relationship>? action)
+    private void CloseThen(Action<Relationship>? action) => _app.popupManager.Leave([this], () =>
     {
         ClosePopup();
         if (_relationship != null)
             action?.Invoke(_relationship);
-    }
+    });
 }
