@@ -29,6 +29,10 @@ public static class WebLink
         }
     }
 
+    /// <summary>An address as people write it, with accents in place of their codes.</summary>
+    public static string? GetReadable(string? address) =>
+        TryRead(address, true, out var uri) ? uri.GetComponents(UriComponents.AbsoluteUri, UriFormat.SafeUnescaped) : address;
+
     internal static bool TryRead(string? address, bool allowCalendar, out Uri uri) =>
         Uri.TryCreate(address?.Trim(), UriKind.Absolute, out uri!)
         && (uri.Scheme == Uri.UriSchemeHttps || uri.Scheme == Uri.UriSchemeHttp || allowCalendar && uri.Scheme == "webcal")

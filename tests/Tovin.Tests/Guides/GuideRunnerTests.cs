@@ -119,6 +119,26 @@ public class GuideRunnerTests : GuideTest
     }
 
     [AvaloniaTheory]
+    [InlineData(640)]
+    [InlineData(700)]
+    [InlineData(900)]
+    [Stays("zoom=1 text=1", "the sizes are in the table")]
+    public async Task The_bubble_leaves_the_alert_button_free(int height)
+    {
+        const string Words = "Voici ce qu’il te reste. Certains événements t’en prennent, d’autres t’en redonnent, et l’agenda suit.";
+        await PlayAsync($$"""{"anchor": "MenuHome/Mood", "text": "{{Words}}"}, {"anchor": "MenuHome/Energy", "text": "{{Words}}"}, {"text": "{{Words}}"}""");
+        (window.Width, window.Height) = (360, height);
+        GuideAnchors.TryFind(GuideAnchors.ALERT, out var alert);
+        for (var step = 1; step <= 3; step++)
+        {
+            await LiveAsync(1);
+            var (button, bubble) = (GuideTargets.BoundsIn(window, alert), GuideTargets.BoundsIn(window, [overlay.bubble]));
+            Assert.True(button.Height > 40 && !bubble.Intersects(button), $"Step {step}: {bubble} covers {button}");
+            PressKey(PhysicalKey.Enter);
+        }
+    }
+
+    [AvaloniaTheory]
     [InlineData("""{"anchor": "No/Where", "optional": true}""", false, 0, "Trois")]
     [InlineData("""{"anchor": "No/Where", "advance": "tap"}""", false, 7, null)]
     [InlineData("""{"anchor": "NavBar/Social"}""", true, 1, null)]

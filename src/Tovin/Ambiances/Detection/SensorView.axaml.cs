@@ -10,6 +10,12 @@ public partial class SensorView : UserControl, ITextLocalizer
     private Detector _detector = null!;
     private string _textPrefix = "";
 
+    // A reading comes several times a second: what it is put together with is looked up once.
+    private string _progress = "";
+    private string _notMeasured = "";
+    private string _decibels = "";
+    private string? _spokenLevelId;
+
     public SensorView()
     {
         InitializeComponent();
@@ -41,13 +47,15 @@ public partial class SensorView : UserControl, ITextLocalizer
 
     public void OnLanguageChanged()
     {
-        var decibels = _detector is MicrophoneVolumeDetector noise ? "  ≈ " + InDecibels(noise.thresholdLevelDbApprox) : "";
+        (_progress, _decibels) = (L.Get("MenuWidget_AlertProgress"), L.Get("MenuWidgetNoiseLevel_DbEstimated"));
+        _notMeasured = AccessibilityLabels.Capitalize(L.Get("MenuWidgetSensor_NotMeasured"));
+        var threshold = _detector is MicrophoneVolumeDetector noise ? "  ≈ " + InDecibels(noise.thresholdLevelDbApprox) : "";
         _sensibilityLabel.Text = $"{L.Get(_textPrefix + "Sensitivity")} {settings.sensitivity}/10";
-        _thresholdLabel.Text = $"{L.Get(_textPrefix + "Threshold")} {settings.threshold}/10{decibels}";
+        _thresholdLabel.Text = $"{L.Get(_textPrefix + "Threshold")} {settings.threshold}/10{threshold}";
         ShowReading();
     }
 
-    private static string InDecibels(double level) => $"{Math.Round(level)} {L.Get("MenuWidgetNoiseLevel_DbEstimated")}";
+    private string InDecibels(double level) => $"{Math.Round(level)} {_decibels}";
 
     private void InitSlider(Slider slider, string name, int level, Action<int> store)
     {
@@ -63,20 +71,23 @@ public partial class SensorView : UserControl, ITextLocalizer
     private void ShowReading()
     {
         _gauge.Show(_detector.gaugeLevel, settings.ratioThreshold);
-        AccessibleElement.Ensure(_gauge).SetNodeProperties();
-        var notMeasured = AccessibilityLabels.Capitalize(L.Get("MenuWidgetSensor_NotMeasured"));
+        if (_spokenLevelId != spokenLevelId)
+        {
+            _spokenLevelId = spokenLevelId;
+            AccessibleElement.Ensure(_gauge).SetNodeProperties();
+        }
         if (_detector is MicrophoneVolumeDetector noise)
         {
             (_liveDbLabel.IsVisible, _liveDbLabel.Width) = (true, 130 * UITextStyleManager.scale);
-            _liveDbLabel.Text = _detector.canMeasure ? InDecibels(noise.currentLevelDbApprox) : notMeasured;
+            _liveDbLabel.Text = _detector.canMeasure ? InDecibels(noise.currentLevelDbApprox) : _notMeasured;
         }
         else
         {
-            (_emptyLabel.IsVisible, _emptyLabel.Text) = (!_detector.canMeasure, notMeasured);
+            (_emptyLabel.IsVisible, _emptyLabel.Text) = (!_detector.canMeasure, _notMeasured);
         }
         _alertProgressBar.Value = _detector.cumulativeSec / _detector.durationSec;
         var reached = TimeFormat.Sec((int)Math.Round(_detector.cumulativeSec));
-        _alertProgressLabel.Text = $"{L.Get("MenuWidget_AlertProgress")}\n{reached} / {TimeFormat.Sec(_detector.durationSec)}";
+        _alertProgressLabel.Text = $"{_progress}\n{reached} / {TimeFormat.Sec(_detector.durationSec)}";
         if (_detector is not { isDeviceMissing: true, hasPermission: true })
             _missing.Hide();
         else if (!_missing.IsVisible)

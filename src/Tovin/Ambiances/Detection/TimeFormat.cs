@@ -1,8 +1,7 @@
 namespace Tovin.Ambiances;
 
-/// <summary>Short durations in few letters: 59s, 1m, 1m05s.</summary>
+/// <summary>Short durations as people write them, each on one line: 59 s, 1 min, 1 min 5 s.</summary>
 public static class TimeFormat
 {
-    public static string Sec(int totalSeconds) =>
-        totalSeconds < 60 ? $"{totalSeconds}s" : totalSeconds % 60 == 0 ? $"{totalSeconds / 60}m" : $"{totalSeconds / 60}m{totalSeconds % 60:00}s";
+    public static string Sec(int totalSeconds) => AccessibilityLabels.SpokenDuration(totalSeconds).Replace(' ', '\u00a0');
 }

@@ -27,7 +27,7 @@ public partial class CalendarSourceView : UserControl
     public void Init(CalendarSource source)
     {
         _nameLabel.Text = $"{source.displayName} ({source.provider})";
-        _urlLabel.Text = string.IsNullOrEmpty(source.lastEffectiveUrl) ? source.url : source.lastEffectiveUrl;
+        _urlLabel.Text = WebLink.GetReadable(string.IsNullOrEmpty(source.lastEffectiveUrl) ? source.url : source.lastEffectiveUrl);
         _enabledLabel.Text = source.health switch
         {
             Health.OK => L.Get("CalendarSourceView_Enabled"),

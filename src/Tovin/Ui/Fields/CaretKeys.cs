@@ -6,8 +6,8 @@ using Avalonia.Interactivity;
 namespace Tovin.Ui;
 
 /// <summary>
-/// Lets Home and End lead where they say when a text is selected. Where the caret stands there already, the toolkit takes
-/// it to the start of the selection.
+/// Lets Home, End and the keys for whole words lead where they say when a text is selected. Where the caret stands there already,
+/// the toolkit takes it to the start of the selection, or leaves the text selected, and the next letter replaces it.
 /// </summary>
 internal static class CaretKeys
 {
@@ -21,6 +21,7 @@ internal static class CaretKeys
         [
             .. keys.MoveCursorToTheStartOfLine, .. keys.MoveCursorToTheEndOfLine,
             .. keys.MoveCursorToTheStartOfDocument, .. keys.MoveCursorToTheEndOfDocument,
+            new(Key.Left, keys.WholeWordTextActionModifiers), new(Key.Right, keys.WholeWordTextActionModifiers),
         ];
         if (moves.Any(move => move.Matches(e)))
             box.SelectionStart = box.SelectionEnd = box.CaretIndex;

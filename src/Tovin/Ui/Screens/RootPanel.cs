@@ -82,7 +82,8 @@ public class RootPanel : Panel
 
     private static TextBlock MakeAnnouncer()
     {
-        var announcer = new TextBlock { Opacity = 0, IsHitTestVisible = false };
+        // Transparent letters would still have their place drawn anew, which shows as a patch on a blurred screen.
+        var announcer = new TextBlock { Foreground = null, IsHitTestVisible = false };
         AutomationProperties.SetLiveSetting(announcer, AutomationLiveSetting.Assertive);
         return announcer;
     }

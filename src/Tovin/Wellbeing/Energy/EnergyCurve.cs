@@ -16,6 +16,9 @@ public sealed record EnergyCurve(DateTime firstDate, List<Vector2> points, Perio
 
     public bool hasNow => now >= 0 && now <= width;
 
+    /// <summary>What is left now, as the home screen shows it. An event that is going on already counts there, but not in the points.</summary>
+    public float? energyNow { get; init; }
+
     /// <summary>What is said of the whole curve: the energy now, and when there is least.</summary>
     public string summary
     {
@@ -27,7 +30,7 @@ public sealed record EnergyCurve(DateTime firstDate, List<Vector2> points, Perio
             if (isFlat)
                 sentences.Add(L.Get("Accessibility_EnergyCurveFlat").Replace("%VALUE%", Format(lowest.Y)));
             if (!isFlat && hasNow)
-                sentences.Add(L.Get("Accessibility_EnergyCurveNow").Replace("%NOW%", Format(GetValueAt(now))));
+                sentences.Add(L.Get("Accessibility_EnergyCurveNow").Replace("%NOW%", Format(energyNow ?? GetValueAt(now))));
             if (!isFlat)
                 sentences.Add(L.Get("Accessibility_EnergyCurveLow").Replace("%MIN%", Format(lowest.Y)).Replace("%TIME%", Spoken(lowest.X)));
             return string.Join(" ", sentences);

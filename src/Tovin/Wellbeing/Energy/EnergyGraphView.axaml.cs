@@ -2,6 +2,7 @@ using System.Numerics;
 using Avalonia;
 using Avalonia.Controls;
 using Avalonia.Media;
+using Tovin.Calendar;
 using static Tovin.Calendar.CalendarManager;
 
 namespace Tovin.Wellbeing;
@@ -110,6 +111,8 @@ public partial class EnergyGraphView : Button, ITextLocalizer
     private void Refresh()
     {
         InvalidateVisual();
+        if (_curve is { isWeek: false, hasNow: true } && AppManager.instance is { } app)
+            _curve = _curve with { energyNow = app.calendarManager.GetEnergyNow(app.userManager.energySettings) };
         var spoken = AccessibleElement.Ensure(this);
         (spoken.runtimeLabel, spoken.hint) = (_curve?.summary, _curve?.changes);
     }

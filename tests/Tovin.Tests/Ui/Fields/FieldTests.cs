@@ -352,9 +352,10 @@ public sealed class FieldTests : ProgramTest
     }
 
     [AvaloniaTheory]
-    [InlineData(Key.End, "zoe@example.org")]
-    [InlineData(Key.Home, "example.orgzoe@")]
-    public void Home_and_End_lead_where_they_say_after_the_keyboard_came_back_to_a_field(Key key, string text)
+    [InlineData(Key.End, RawInputModifiers.None, "zoe@example.org")]
+    [InlineData(Key.Home, RawInputModifiers.None, "example.orgzoe@")]
+    [InlineData(Key.Right, RawInputModifiers.Control, "zoe@example.org")]
+    public void A_key_leads_where_it_says_after_the_keyboard_came_back_to_a_field(Key key, RawInputModifiers modifiers, string text)
     {
         var box = new TextBox();
         _form.Children.AddRange([box, new TextBox()]);
@@ -364,7 +365,7 @@ public sealed class FieldTests : ProgramTest
 
         Press(Key.Tab);
         window.KeyPress(Key.Tab, RawInputModifiers.Shift, PhysicalKey.Tab, null);
-        Press(key);
+        window.KeyPress(key, modifiers, PhysicalKey.None, null);
         window.KeyTextInput("example.org");
 
         Assert.Equal(text, box.Text);

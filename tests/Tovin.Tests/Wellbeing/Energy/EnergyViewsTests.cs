@@ -24,7 +24,7 @@ public sealed class EnergyViewsTests : CalendarTest
     }
 
     [AvaloniaFact]
-    public async Task The_gauge_follows_the_time_and_the_events()
+    public async Task The_gauge_follows_the_time_and_the_events_and_the_chart_says_the_same_of_now()
     {
         var gauge = Show(new HomeEnergyGauge());
         Assert.False(gauge.IsVisible); // a full gauge would be a lie as long as nobody knows the events
@@ -33,6 +33,9 @@ public sealed class EnergyViewsTests : CalendarTest
 
         Pass(TimeSpan.FromHours(1));
         Assert.Equal("16 sur 20", Spoken(gauge));
+        var chart = Show(new EnergyGraphView());
+        chart.InitValues(Clock.Now.Date, app.calendarManager.GetValuesForGraphicFromItems(Clock.Now, CalendarManager.Period.Day, app.userManager.energySettings), CalendarManager.Period.Day);
+        Assert.Contains("Maintenant\u00a0: 16.", AutomationProperties.GetName(chart));
 
         app.calendarManager.AddItem(new CalendarItem(Event(2, "10:00", "11:00", energy: -5)), true);
         Assert.Equal("11 sur 20", Spoken(gauge));

@@ -5,7 +5,8 @@ namespace Tovin.Guides;
 /// <summary>Where bubble, mascot and hand stand around a hole: the bubble on the side with more room, the hand on the other if it fits.</summary>
 /// <param name="hole">Empty for none: the bubble stands in the middle then.</param>
 /// <param name="alert">The alert button, which the bubble covers only where there is no other room. Empty for none.</param>
-internal readonly struct GuideLayout(Size window, Rect hole, Rect alert, bool hasHand)
+/// <param name="lowest">The height of a bubble that can still be read.</param>
+internal readonly struct GuideLayout(Size window, Rect hole, Rect alert, bool hasHand, double lowest)
 {
     public const double BUBBLE_GAP = 32 * Units.ToDip;
     public const double SCREEN_MARGIN = 48 * Units.ToDip;
@@ -14,9 +15,8 @@ internal readonly struct GuideLayout(Size window, Rect hole, Rect alert, bool ha
 
     private const double WidestBubble = 440;
 
-    /// <summary>What bubble and mascot take up beside the hole, and what is enough for the bubble alone.</summary>
+    /// <summary>What bubble and mascot take up beside the hole.</summary>
     private const double UsualRoom = 340;
-    private const double LeastRoom = 240;
 
     public double bubbleWidth => Math.Clamp(window.Width - 2 * SCREEN_MARGIN, 0, WidestBubble);
 
@@ -36,8 +36,10 @@ internal readonly struct GuideLayout(Size window, Rect hole, Rect alert, bool ha
     private double spaceBelow => window.Height - hole.Bottom;
 
     private bool isBubbleAbove => hole.Top > spaceBelow
-        ? !(IsAlertBetween(hole.Top - UsualRoom, hole.Top) && spaceBelow >= LeastRoom)
-        : IsAlertBetween(hole.Bottom, hole.Bottom + UsualRoom) && hole.Top >= LeastRoom;
+        ? !(IsAlertBetween(hole.Top - UsualRoom, hole.Top) && spaceBelow >= leastRoom)
+        : IsAlertBetween(hole.Bottom, hole.Bottom + UsualRoom) && hole.Top >= leastRoom;
+
+    private double leastRoom => lowest + BUBBLE_GAP + SCREEN_MARGIN;
 
     private double gap => BUBBLE_GAP + (hasHand && isHandAbove == isBubbleAbove ? reach : 0);
 
@@ -47,11 +49,19 @@ internal readonly struct GuideLayout(Size window, Rect hole, Rect alert, bool ha
         var mascotHeight = GuideCharacter.SIZE.Height - CHARACTER_SINK;
         var hasMascot = bubbleHeight + mascotHeight <= room;
         var height = bubbleHeight + (hasMascot ? mascotHeight : 0);
-        var top = !hasHole ? (window.Height - height) / 2 : isBubbleAbove ? hole.Top - gap - height : hole.Bottom + gap;
+        var top = !hasHole ? TopInMiddle(height) : isBubbleAbove ? hole.Top - gap - height : hole.Bottom + gap;
         var left = (hasHole ? hole.Center.X : window.Width / 2) - bubbleWidth / 2;
         var stack = new Rect(KeepInside(left, bubbleWidth, window.Width), KeepInside(top, height, window.Height), bubbleWidth, height);
         var mascot = new Rect(new Point(stack.Right + SCREEN_MARGIN - GuideCharacter.SIZE.Width, stack.Top), GuideCharacter.SIZE);
         return (new Rect(stack.X, stack.Bottom - bubbleHeight, bubbleWidth, bubbleHeight), hasMascot && !mascot.Intersects(alert) ? mascot : null);
+    }
+
+    /// <summary>Below the alert button, where the middle would cover it and there is room.</summary>
+    private double TopInMiddle(double height)
+    {
+        var (middle, below) = ((window.Height - height) / 2, alert.Bottom + BUBBLE_GAP);
+        var coversAlert = alert.Height > 0 && alert.Top < middle + height && alert.Bottom > middle;
+        return coversAlert && below + height <= window.Height - SCREEN_MARGIN ? below : middle;
     }
 
     private bool IsAlertBetween(double top, double bottom) => alert.Height > 0 && alert.Bottom > top && alert.Top < bottom && (alert.Bottom <= hole.Top || alert.Top >= hole.Bottom);

@@ -21,6 +21,7 @@ internal sealed partial class GuideOverlay : Panel
     private Lifetime? _shown;
     private Control[] _targets = [];
     private Control[] _alert = [];
+    private Control[] _alertLight = [];
     private Advance _advance;
 
     public GuideOverlay(Shell shell)
@@ -53,6 +54,8 @@ internal sealed partial class GuideOverlay : Panel
     /// <summary>Empty for none.</summary>
     public Rect hole => _holeShape.hole;
 
+    private static double lowest => LowestBubble + LowestBubbleGrowth * (UITextStyleManager.scale - 1);
+
     private static bool isStill => Tween.isInstant || MotionSettings.reduceMotion;
 
     private bool hasHand => _advance != Advance.Next && hole.Height > 0;
@@ -71,7 +74,7 @@ internal sealed partial class GuideOverlay : Panel
     public void Hide()
     {
         _shown?.End();
-        (_targets, _alert, IsHitTestVisible) = ([], [], false);
+        (_targets, _alert, _alertLight, IsHitTestVisible) = ([], [], [], false);
         Animate();
     }
 
@@ -89,7 +92,6 @@ internal sealed partial class GuideOverlay : Panel
     protected override Size MeasureOverride(Size availableSize)
     {
         var place = LayOut(availableSize);
-        var lowest = LowestBubble + LowestBubbleGrowth * (UITextStyleManager.scale - 1);
         bubble.Measure(new Size(place.bubbleWidth, place.room >= lowest ? place.room : _holeShape.isOpen ? lowest : place.fullRoom));
         _character.Measure(GuideCharacter.SIZE);
         _hand.Measure(new Size(GuideHand.SIZE, GuideHand.SIZE));
@@ -109,7 +111,7 @@ internal sealed partial class GuideOverlay : Panel
         return finalSize;
     }
 
-    private GuideLayout LayOut(Size window) => new(window, hole, _holeShape.alert, hasHand);
+    private GuideLayout LayOut(Size window) => new(window, hole, _holeShape.alert, hasHand, lowest);
 
     private void Show(GuideCue cue, string? nextId, bool canSkip, IEnumerable<string> tutos)
     {
@@ -118,6 +120,7 @@ internal sealed partial class GuideOverlay : Panel
         (_targets, _advance, IsVisible, IsHitTestVisible) = (cue.targets, cue.advance, true, true);
         _holeShape.isOpen = cue.advance != Advance.Next || GuideTargets.Editable(cue.targets);
         _alert = _shell.popups.topPopup == null && GuideAnchors.TryFind(GuideAnchors.ALERT, out var alert) ? alert : [];
+        _alertLight = [.. _alert.Select(button => GuideTargets.PartsOf([button]).FirstOrDefault(part => part.Classes.Contains("round")) ?? button)];
         _character.SetPose(cue.pose);
         bubble.Show(cue.title, cue.text, nextId, canSkip, tutos);
         if (isStill)
@@ -176,7 +179,7 @@ internal sealed partial class GuideOverlay : Panel
     private void MoveHole()
     {
         _holeShape.alert = GuideTargets.BoundsIn(this, _alert);
-        _holeShape.alertLight = GuideTargets.BoundsIn(this, [.. _alert.Select(button => GuideTargets.PartsOf([button]).FirstOrDefault(part => part.Classes.Contains("round")) ?? button)]);
+        _holeShape.alertLight = GuideTargets.BoundsIn(this, _alertLight);
         var seen = GuideTargets.BoundsIn(this, _targets);
         var moved = seen == default ? default : seen.Inflate(HOLE_PADDING).Intersect(new Rect(Bounds.Size));
         if (moved == hole)
