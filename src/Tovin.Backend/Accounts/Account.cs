@@ -98,6 +98,9 @@ sealed class Account
 
     public bool SmsConsent { get; set; }
 
+    /// <summary>The IANA name of the time zone from which the program reported last, for what the server does by itself.</summary>
+    public string? ZoneId { get; set; }
+
     /// <summary>Visible home widgets; null until they are first set.</summary>
     public List<string>? Widgets { get; set; }
 

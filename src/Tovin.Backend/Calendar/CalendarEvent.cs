@@ -115,6 +115,12 @@ sealed class CalendarEvent : MarkedRow, IOwned
         private set { }
     }
 
+    /// <summary>This and the next are worked out by the database.</summary>
+    public DateTime ShownEnd { get; private set; }
+
+    /// <summary>Whether it goes on for more than <see cref="CalendarColumns.ShortDays"/>.</summary>
+    public bool IsLong { get; private set; }
+
     [NotMapped]
     public EventTimes Times
     {
@@ -297,6 +303,9 @@ partial class Database
 sealed class CalendarColumns :
     IEntityTypeConfiguration<CalendarEvent>, IEntityTypeConfiguration<CalendarSeries>, IEntityTypeConfiguration<SeriesLayer>, IEntityTypeConfiguration<Reminder>
 {
+    /// <summary>What lasts no longer is found by its start.</summary>
+    public const int ShortDays = 3;
+
     public void Configure(EntityTypeBuilder<CalendarEvent> table)
     {
         table.Property(row => row.Override).HasConversion(
@@ -305,6 +314,10 @@ sealed class CalendarColumns :
         table.Property(row => row.Start).HasConversion<Seconds>();
         table.Property(row => row.End).HasConversion<Seconds>();
         table.Property(row => row.ShownStart).HasConversion<Seconds>();
+        const string ShownEnd = """coalesce(unixepoch(Override ->> 'end'), "End")""";
+        table.Property(row => row.ShownEnd).HasConversion<Seconds>().HasComputedColumnSql(ShownEnd, stored: false);
+        table.Property(row => row.IsLong).HasComputedColumnSql($"{ShownEnd} - ShownStart > {ShortDays * 86400}", stored: false);
+        table.HasIndex(row => new { row.AccountId, row.ShownEnd }).HasFilter(nameof(CalendarEvent.IsLong));
     }
 
     public void Configure(EntityTypeBuilder<CalendarSeries> table)

@@ -9,7 +9,6 @@ sealed class EventReader(Database db, SeriesRows seriesRows)
     public const string RecurrenceIdFormat = "yyyyMMdd'T'HHmmss'Z'";
 
     private const string DefaultColor = "#6F8FAF";
-    private const int LongestHoliday = 100;
 
     /// <summary>The events that begin on these days, both included.</summary>
     public async Task<List<EventAnswer>> ReadAsync(int accountId, DateOnly from, DateOnly to) =>
@@ -22,19 +21,27 @@ sealed class EventReader(Database db, SeriesRows seriesRows)
 
     /// <summary>The same with those that have begun before and still go on: a holiday is seen on each of its days.</summary>
     public async Task<List<EventAnswer>> ReadShownAsync(int accountId, DateOnly from, DateOnly to) =>
-        await ReadAsync(accountId, await FindAsync(accountId, from, to, LongestHoliday));
+        await ReadAsync(accountId, await FindAsync(accountId, from, to, withRunning: true));
 
     public async Task<EventAnswer> ReadAsync(CalendarEvent row) =>
         (await ReadAsync(row.AccountId, db.CalendarEvents.Where(other => other.Id == row.Id).OrderBy(other => other.Id)))[0];
 
-    /// <param name="daysBefore">How far back one may have begun that has not ended.</param>
-    private async Task<IQueryable<CalendarEvent>> FindAsync(int accountId, DateOnly from, DateOnly to, int daysBefore = 0)
+    private async Task<IQueryable<CalendarEvent>> FindAsync(int accountId, DateOnly from, DateOnly to, bool withRunning = false)
     {
         await seriesRows.AddMissingAsync(accountId, from, to);
-        var (earliest, start, end) = (Days.Start(from.AddDays(-daysBefore)), Days.Start(from), Days.Start(to.AddDays(1)));
+        var (start, end) = (Days.Start(from), Days.Start(to.AddDays(1)));
+        var earliest = withRunning ? await FindFirstRunningAsync(accountId, start) : start;
         return db.CalendarEvents
-            .Where(row => row.ShownStart >= earliest && row.ShownStart < end && (row.ShownStart >= start || row.End > start))
+            .Where(row => row.ShownStart >= earliest && row.ShownStart < end && (row.ShownStart >= start || row.ShownEnd > start))
             .OrderBy(row => row.ShownStart).ThenBy(row => row.Id);
+    }
+
+    /// <summary>No event that goes on at a moment began earlier than this. Those that last for days are few, and have an index of their own.</summary>
+    private async Task<DateTime> FindFirstRunningAsync(int accountId, DateTime moment)
+    {
+        var starts = await db.CalendarEvents.Where(row => row.AccountId == accountId && row.IsLong && row.ShownEnd > moment)
+            .Select(row => row.ShownStart).ToListAsync();
+        return starts.Append(moment.AddDays(-CalendarColumns.ShortDays)).Min();
     }
 
     private async Task<List<EventAnswer>> ReadAsync(int accountId, IQueryable<CalendarEvent> query)

@@ -11,6 +11,10 @@ readonly record struct EventTimes(DateTime Start, DateTime End, bool AllDay)
 
     public DateTime EndClockIn(TimeZoneInfo zone) => Days.Clock(End, ClocksOf(AllDay, zone));
 
+    /// <summary>The moments for somebody there: whole days begin and end at the midnight of the place.</summary>
+    public EventTimes SeenFrom(TimeZoneInfo zone) =>
+        AllDay ? this with { Start = Days.Moment(ClockIn(zone), zone), End = Days.Moment(EndClockIn(zone), zone) } : this;
+
     /// <summary>By the clocks, so that a night with a change of time is as long as any other. Within the hour that comes twice they tell none.</summary>
     public TimeSpan LengthIn(TimeZoneInfo zone) =>
         EndClockIn(zone) - ClockIn(zone) is var length && length > TimeSpan.Zero ? length : End - Start;

@@ -20,7 +20,7 @@ readonly record struct SeriesMove(DateOnly From, DateOnly To, bool IsByMonth)
         var (formerRule, clocks, times) = (series.Rule, series.Clocks, edited.Times);
         var from = Days.Of(edited.RuleStart!.Value, clocks);
         var move = new SeriesMove(from, from, formerRule.Months > 0 && rule is not { Months: 0 });
-        var last = move.IsByMonth && formerRule.Until is not null ? series.DaysFrom(series.FirstDay).Last() : formerRule.EndDay(clocks);
+        var last = move.IsByMonth && series.LastDay is not null ? series.DaysFrom(series.FirstDay).Last() : formerRule.EndDay(clocks);
         if (times != former)
             series.Length = times.LengthIn(series.Zone);
         if (times != former && (times.Start != former.Start || times.AllDay != series.AllDay))
@@ -29,14 +29,19 @@ readonly record struct SeriesMove(DateOnly From, DateOnly To, bool IsByMonth)
             (series.Time, series.AllDay) = (TimeOnly.FromDateTime(clock), times.AllDay);
             move = move with { To = DateOnly.FromDateTime(clock) };
         }
-        series.Repeat(rule ?? move.Of(formerRule, last, clocks, series.Clocks), move.To, move.Of(series.FirstDay));
+        var movedRule = formerRule.After(move.To.DayNumber - from.DayNumber);
+        rule = rule is null ? move.Extend(movedRule, series.FirstDay, last, clocks, series.Clocks) : rule with { WeekStart = movedRule.WeekStart };
+        series.Repeat(rule.Clean(), move.To, move.Of(series.FirstDay));
         return move;
     }
 
-    /// <summary>The end moves by the clocks, so that as many days remain.</summary>
-    private Recurrence Of(Recurrence rule, DateOnly? last, TimeZoneInfo formerClocks, TimeZoneInfo clocks) => (rule with
+    /// <summary>
+    /// The end moves by the clocks, so that as many days remain. A day that more months have gives a series more dates:
+    /// its count grows with them, else it would end months earlier, and the edited date could be among those that go.
+    /// </summary>
+    private Recurrence Extend(Recurrence rule, DateOnly first, DateOnly? last, TimeZoneInfo formerClocks, TimeZoneInfo clocks) => rule with
     {
-        ByWeekDay = rule.WeekDaysAfter(To.DayNumber - From.DayNumber),
+        Count = IsByMonth && rule.Count is { } count ? Math.Max(count, rule.DaysBetween(To, Of(first), Of(last!.Value)).Count()) : rule.Count,
         Until = rule.Until is { } end ? Days.Moment(Of(last!.Value).ToDateTime(TimeOnly.FromDateTime(Days.Clock(end, formerClocks))), clocks) : null,
-    }).Clean();
+    };
 }

@@ -91,5 +91,7 @@ sealed class SeriesRows(Database db)
             """);
     }
 
-    private static IEnumerable<DateOnly> DaysOf(CalendarSeries series, DateOnly from, DateOnly to) => series.DaysFrom(from).TakeWhile(day => day <= to);
+    /// <summary>What began before the first day may still go on then.</summary>
+    private static IEnumerable<DateOnly> DaysOf(CalendarSeries series, DateOnly from, DateOnly to) =>
+        series.DaysFrom(from.AddDays(-series.Length.Days)).TakeWhile(day => day <= to);
 }

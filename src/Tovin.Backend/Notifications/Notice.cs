@@ -43,10 +43,10 @@ sealed record Notice(string Kind, string Title, string Body, Dictionary<string, 
         new("alert", alert.Title, sender.DisplayName, new() { ["alert_id"] = $"{alert.Id}", ["alert_type"] = alert.Type }) { IsUrgent = true };
 
     /// <summary>The body has the clock of France. Start and place go along, so that a device elsewhere can say its own time.</summary>
-    public static Notice Reminder(int eventId, string title, string timeAndPlace, DateTime start, bool isAllDay, string place) => new(
+    public static Notice Reminder(int eventId, string title, string timeAndPlace, EventTimes times, string place, DateTime until) => new(
         "agenda_reminder", title, timeAndPlace,
-        new() { ["event_id"] = $"{eventId}", [isAllDay ? "day" : "start"] = $"{start:s}Z", ["place"] = place })
-    { OnlyUntil = start };
+        new() { ["event_id"] = $"{eventId}", [times.AllDay ? "day" : "start"] = $"{times.Start:s}Z", ["place"] = place })
+    { OnlyUntil = until };
 
     private static Notice Changed(string kind, Relationship link) =>
         new(kind, "", "", new() { ["relationship_id"] = $"{link.Id}" }) { OnlyUntil = link.UpdatedAt + ChangeLife };

@@ -35,6 +35,9 @@ sealed class ReminderClock(IServiceScopeFactory scopes, TimeProvider time, ILogg
     /// <summary>By so much a clock may be put back without a reminder coming twice.</summary>
     private static readonly TimeSpan ClockSteps = TimeSpan.FromMinutes(5);
 
+    /// <summary>By no more do whole days begin earlier or later elsewhere than in France, whose midnight they have in the database.</summary>
+    private static readonly TimeSpan AroundTheWorld = TimeSpan.FromDays(1);
+
     protected override async Task ExecuteAsync(CancellationToken stoppingToken)
     {
         while (true)
@@ -55,7 +58,8 @@ sealed class ReminderClock(IServiceScopeFactory scopes, TimeProvider time, ILogg
     }
 
     private static Task<Dictionary<int, int>> FindLongestOffsetsAsync(Database db, DateTime now, CancellationToken stopping) => db.Reminders
-        .Where(reminder => (reminder.SeriesId != null || reminder.Event!.ShownStart > now)
+        .Where(reminder => (reminder.SeriesId != null || reminder.Event!.ShownStart > now
+                || (reminder.Event.AllDay && reminder.Event.ShownStart > now - AroundTheWorld))
             && db.Accounts.Any(account => account.Id == reminder.AccountId)
             && !db.NotificationChoices.Any(choice =>
                 choice.AccountId == reminder.AccountId && choice.Type == NotificationChoice.AgendaReminder && choice.Enabled == false))
@@ -73,18 +77,20 @@ sealed class ReminderClock(IServiceScopeFactory scopes, TimeProvider time, ILogg
     private static async Task RemindAsync(IServiceProvider services, int accountId, DateTime now, DateTime horizon)
     {
         var db = services.GetRequiredService<Database>();
-        var items = await services.GetRequiredService<EventReader>().ReadRemindedAsync(accountId, Days.Of(now), Days.Of(horizon));
+        var items = await services.GetRequiredService<EventReader>().ReadRemindedAsync(accountId, Days.Of(now), Days.Of(horizon + AroundTheWorld));
+        var zone = Days.FindZone(await db.Accounts.Where(account => account.Id == accountId).Select(account => account.ZoneId).FirstOrDefaultAsync()) ?? Days.Zone;
         var setAt = await db.Reminders.Where(reminder => reminder.AccountId == accountId).ToDictionaryAsync(reminder => reminder.Id, reminder => reminder.SetAt);
         var sent = (await db.SentReminders.Where(sent => sent.AccountId == accountId && sent.Start > now).ToListAsync())
             .Select(sent => (sent.EventId, sent.Start, sent.OffsetMinutes)).ToHashSet();
         foreach (var item in items)
         {
             var times = item.GetShownTimes();
-            var start = times.AllDay ? Days.Start(Days.Of(times.Start)) : times.Start;
+            times = times.AllDay ? times with { Start = Days.Start(Days.Of(times.Start)) } : times;
+            var start = times.SeenFrom(zone).Start;
             foreach (var reminder in item.Reminders.Where(reminder => IsDue(start.AddMinutes(-reminder.OffsetMinutes), setAt.GetValueOrDefault(reminder.Id))))
             {
                 if (start > now && sent.Add((item.Id, start, reminder.OffsetMinutes)))
-                    await SendAsync(services, accountId, item, times with { Start = start }, reminder.OffsetMinutes, now);
+                    await SendAsync(services, item, times, new() { AccountId = accountId, EventId = item.Id, Start = start, OffsetMinutes = reminder.OffsetMinutes }, now);
             }
         }
 
@@ -92,15 +98,15 @@ sealed class ReminderClock(IServiceScopeFactory scopes, TimeProvider time, ILogg
         bool IsDue(DateTime time, DateTime setAt) => time <= now && (time >= setAt || setAt > now);
     }
 
-    private static async Task SendAsync(IServiceProvider services, int accountId, EventAnswer item, EventTimes times, int offsetMinutes, DateTime now)
+    private static async Task SendAsync(IServiceProvider services, EventAnswer item, EventTimes times, SentReminder sent, DateTime now)
     {
         var db = services.GetRequiredService<Database>();
         var (title, place, _) = item.GetShownWords();
-        var notice = Notice.Reminder(item.Id, title!, Describe(times.Start, times.AllDay, place!, now), times.Start, times.AllDay, place!);
+        var notice = Notice.Reminder(item.Id, title!, Describe(times.Start, times.AllDay, place!, now), times, place!, until: sent.Start);
         await db.InTurnAsync(async () =>
         {
-            db.Add(new SentReminder { AccountId = accountId, EventId = item.Id, Start = times.Start, OffsetMinutes = offsetMinutes });
-            await services.GetRequiredService<Notifier>().TellAsync(notice, accountId);
+            db.Add(sent);
+            await services.GetRequiredService<Notifier>().TellAsync(notice, sent.AccountId);
         });
     }
 

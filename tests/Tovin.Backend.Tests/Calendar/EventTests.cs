@@ -44,9 +44,11 @@ public sealed class EventTests(PlainBackend plain) : IAsyncLifetime
     [InlineData("2025-07-01 08:00", "2025-08-31 20:00", "2025-08-15", 1)]
     [InlineData("2025-07-01 08:00", "2025-08-31 20:00", "2025-09-02", 0)]
     [InlineData("2025-08-11 08:00", "2025-08-11 20:00", "2025-08-15", 0)]
-    public async Task Event_is_among_those_of_a_day_on_which_it_still_goes_on(string start, string end, string day, int count)
+    [InlineData("2023-09-01 08:00", "2026-06-30 20:00", "2026-06-15", 1)]
+    [InlineData("2023-05-02 08:00", "2023-08-31 20:00", "2025-08-30", 1, "YEARLY")]
+    public async Task Event_is_among_those_of_a_day_on_which_it_still_goes_on(string start, string end, string day, int count, string? frequency = null)
     {
-        await _ida.PostAsync("/api/calendar/events", Event("Voyage", start, end, false, null));
+        await _ida.PostAsync("/api/calendar/events", Event("Voyage", start, end, false, frequency is null ? null : new { frequency }));
         Assert.Equal(count, (await GetAsync(day, day)).Count);
     }
 
@@ -76,16 +78,17 @@ public sealed class EventTests(PlainBackend plain) : IAsyncLifetime
 
     /// <summary>One date is moved for the whole series. The next one has a title of its own, and keeps it.</summary>
     [Theory]
-    [InlineData("2025-01-30", "MONTHLY", "2025-06-30", "2025-04-30", "2025-05-02", "02/02 02/03 02/04 02/05* 02/06! 02/07")] // rent
-    [InlineData("2025-01-01", "MONTHLY", "2025-06-01", "2025-05-01", "2025-04-30", "30/12 30/01 30/03 30/04* 30/05!")]
-    [InlineData("2023-02-28", "YEARLY", "2026-03-01", "2025-02-28", "2025-03-01", "01/03 01/03 01/03* 01/03!")]
-    [InlineData("2025-03-27", "DAILY", "2025-03-29", "2025-03-28", "2025-03-29", "28/03 29/03* 30/03!")] // over the change of time
-    [InlineData("2025-03-09", "WEEKLY", "2025-04-06", "2025-03-16", "2025-03-17", "10/03 17/03* 24/03! 31/03 07/04")]
-    public async Task Moved_series_falls_on_the_new_date_and_keeps_its_dates(
-        string first, string frequency, string until, string moved, string to, string expected)
+    [InlineData("2025-01-30", """{"frequency":"MONTHLY","until":"2025-06-30T21:59:59Z"}""", "2025-04-30", "2025-05-02", "02/02 02/03 02/04 02/05* 02/06! 02/07")] // rent
+    [InlineData("2025-01-01", """{"frequency":"MONTHLY","until":"2025-06-01T21:59:59Z"}""", "2025-05-01", "2025-04-30", "30/12 30/01 30/03 30/04* 30/05!")]
+    [InlineData("2025-01-31", """{"frequency":"MONTHLY","count":4}""", "2025-05-31", "2025-05-15", "15/01 15/02 15/03 15/04 15/05* 15/06 15/07!")] // more months have that day
+    [InlineData("2025-01-15", """{"frequency":"MONTHLY","count":4}""", "2025-02-15", "2025-03-31", "31/03* 31/05 31/07 31/08")] // and fewer this one
+    [InlineData("2023-02-28", """{"frequency":"YEARLY","until":"2026-03-01T22:59:59Z"}""", "2025-02-28", "2025-03-01", "01/03 01/03 01/03* 01/03!")]
+    [InlineData("2025-03-27", """{"frequency":"DAILY","until":"2025-03-29T22:59:59Z"}""", "2025-03-28", "2025-03-29", "28/03 29/03* 30/03!")] // over the change of time
+    [InlineData("2025-03-09", """{"frequency":"WEEKLY","until":"2025-04-06T21:59:59Z"}""", "2025-03-16", "2025-03-17", "10/03 17/03* 24/03! 31/03 07/04")]
+    [InlineData("2025-03-03", """{"frequency":"WEEKLY","interval":2,"by_week_day":["MO","TH"],"count":6}""", "2025-03-17", "2025-03-21", "07/03 10/03 21/03* 24/03! 04/04 07/04")] // past Sunday
+    public async Task Moved_series_falls_on_the_new_date_and_keeps_its_dates(string first, string rule, string moved, string to, string expected)
     {
-        var rule = new { frequency, until = Moment(until + " 23:59:59") };
-        await _ida.PostAsync("/api/calendar/events", Event("A", first + " 10:00", first + " 11:00", false, rule));
+        await _ida.PostAsync("/api/calendar/events", Event("A", first + " 10:00", first + " 11:00", false, JsonSerializer.Deserialize<JsonElement>(rule)));
         var events = await GetAsync("2022-12-01", "2026-12-31");
         var index = events.FindIndex(item => $"{Clock(item, "start"):yyyy-MM-dd}" == moved);
         var (id, next) = (events[index].GetProperty("id").GetInt32(), events[index + 1].GetProperty("id"));

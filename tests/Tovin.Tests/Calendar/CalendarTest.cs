@@ -50,13 +50,15 @@ public abstract class CalendarTest : ProgramTest
 
     protected void SetNow(string local) => time.AdjustTime(CalendarTime.ToUtc(CalendarTime.ToTimestamp(DateTime.Parse(local))));
 
-    /// <summary>The record of an event; times are local ones, a time alone is one of 4 March 2025.</summary>
+    /// <summary>The record of an event; times are local ones, a time alone is one of 4 March 2025. Whole days are written as the server has them.</summary>
     protected static Dictionary<string, object?> Event(long id, string start, string end, int energy = 0, string title = "x", string? more = null)
     {
         var dic = Parse($$"""{"id": {{id}}, "source_id": 1, "title": "{{title}}", "start": "{{Whole(start)}}", "end": "{{Whole(end)}}"}""");
         dic["annotation"] = Parse($$"""{"color": "#102030", "energy_planned_points": {{energy}}, "tags": ["7"]}""");
         foreach (var (key, value) in Parse(more ?? "{}"))
             dic[key] = value;
+        if (dic.ContainsKey("all_day") && !end.EndsWith('Z'))
+            (dic["start"], dic["end"]) = (WholeDay(start), WholeDay(end));
         return dic;
     }
 
@@ -72,6 +74,8 @@ public abstract class CalendarTest : ProgramTest
     protected string Titles(string day) => Titles(calendar.GetItemsForDay(DateTime.Parse(day)));
 
     protected static string Titles(IEnumerable<CalendarItem>? items) => string.Join(" ", (items ?? []).Select(item => item.titleWithOverride));
+
+    private static string? WholeDay(string day) => CalendarTime.ToText(CalendarTime.ToDayTimestamp(DateTime.Parse(day)));
 
     private static string Whole(string time) => time.Length > 5 ? time : "2025-03-04T" + time;
 }

@@ -14,9 +14,6 @@ namespace Tovin.Tests;
 /// </summary>
 public sealed class Place
 {
-    /// <summary>To the program, the whole days of the calendar are those of France: a test that counts on them stays there until they are the user's.</summary>
-    public const string DaysOfFrance = "zone=Europe/Paris";
-
     /// <summary>The first is home, where pictures are taken and where servers live that many tests share.</summary>
     private static readonly Dictionary<string, string[]> Choices = new()
     {

@@ -177,6 +177,9 @@ namespace Tovin.Backend.Data.Migrations
                     b.PrimitiveCollection<string>("Widgets")
                         .HasColumnType("TEXT");
 
+                    b.Property<string>("ZoneId")
+                        .HasColumnType("TEXT");
+
                     b.HasKey("Id");
 
                     b.HasIndex("Email")
@@ -381,6 +384,11 @@ namespace Tovin.Backend.Data.Migrations
                     b.Property<bool>("IsGap")
                         .HasColumnType("INTEGER");
 
+                    b.Property<bool>("IsLong")
+                        .ValueGeneratedOnAddOrUpdate()
+                        .HasColumnType("INTEGER")
+                        .HasComputedColumnSql("coalesce(unixepoch(Override ->> 'end'), \"End\") - ShownStart > 259200", false);
+
                     b.Property<string>("Location")
                         .HasColumnType("TEXT");
 
@@ -395,6 +403,11 @@ namespace Tovin.Backend.Data.Migrations
 
                     b.Property<int?>("SeriesId")
                         .HasColumnType("INTEGER");
+
+                    b.Property<long>("ShownEnd")
+                        .ValueGeneratedOnAddOrUpdate()
+                        .HasColumnType("INTEGER")
+                        .HasComputedColumnSql("coalesce(unixepoch(Override ->> 'end'), \"End\")", false);
 
                     b.Property<long>("ShownStart")
                         .HasColumnType("INTEGER");
@@ -415,6 +428,9 @@ namespace Tovin.Backend.Data.Migrations
                         .HasColumnType("TEXT");
 
                     b.HasKey("Id");
+
+                    b.HasIndex("AccountId", "ShownEnd")
+                        .HasFilter("IsLong");
 
                     b.HasIndex("AccountId", "ShownStart");
 

@@ -42,7 +42,7 @@ static class PushRoutes
         routes.MapGet("/api/push/channel", ListenAsync).AllowAnonymous();
     }
 
-    internal sealed record RegisterRequest(string DeviceId, string FcmToken);
+    internal sealed record RegisterRequest(string DeviceId, string FcmToken, string? Timezone = null);
 
     internal sealed record DisableRequest(string? DeviceId = null, string? FcmToken = null);
 
@@ -55,6 +55,7 @@ static class PushRoutes
         device.SessionId = caller.SessionId;
         device.TokenHash = Secret.Hash(request.FcmToken);
         device.Enabled = await db.Sessions.AnyAsync(session => session.Id == caller.SessionId && session.EndedAt == null);
+        caller.Account.ZoneId = Days.FindZone(request.Timezone)?.Id;
         channels.Wake();
         return TypedResults.NoContent();
     }

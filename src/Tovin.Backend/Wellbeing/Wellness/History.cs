@@ -3,7 +3,10 @@ using Microsoft.EntityFrameworkCore;
 
 namespace Tovin.Backend;
 
-/// <summary>An event as the agenda shows it, with the little that the indicators need. <c>Tags</c> are ids, joined with a comma.</summary>
+/// <summary>
+/// An event as the agenda shows it, with the little that the indicators need. <c>Times</c> are those of the place where the user is,
+/// <c>Tags</c> are ids, joined with a comma.
+/// </summary>
 sealed record ShownEvent(int Id, DateOnly Day, EventTimes Times, int Energy, string Tags, string? Thumb);
 
 /// <summary>A use of the program. Some tell the emotions that were chosen, joined with a semicolon, or the widget that was opened.</summary>
@@ -43,7 +46,7 @@ sealed class History(Database db, SeriesRows seriesRows)
             var shared = row.SeriesId is { } id ? series.GetValueOrDefault(id)?.MarksAt(row.RuleStart) ?? default : default;
             var times = row.Times with { End = row.Override?.End ?? row.Times.End, AllDay = row.Override?.AllDay ?? row.Times.AllDay };
             var day = DateOnly.FromDateTime(times.ClockIn(zone));
-            return new ShownEvent(row.Id, day, times, row.Energy ?? shared.PlannedEnergy ?? 0, row.Tags ?? shared.Tags ?? "", row.Thumb);
+            return new ShownEvent(row.Id, day, times.SeenFrom(zone), row.Energy ?? shared.PlannedEnergy ?? 0, row.Tags ?? shared.Tags ?? "", row.Thumb);
         });
         return events.FindAll(one => period.Contains(one.Day));
     }

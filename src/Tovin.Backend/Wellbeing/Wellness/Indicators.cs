@@ -75,7 +75,7 @@ sealed class Indicators(Database db, History history, TimeProvider time)
         {
             var midnight = day.Key.ToDateTime(TimeOnly.MinValue);
             var hours = Math.Min(24, (Days.Clock(_now, zone) - midnight).TotalHours);
-            var above = EnergyCurve.HoursAbove(account, day.Select(one => ((one.Times.EndClockIn(zone) - midnight).TotalHours, one.Energy)), hours);
+            var above = EnergyCurve.HoursAbove(account, day.Select(one => ((Days.Clock(one.Times.End, zone) - midnight).TotalHours, one.Energy)), hours);
             figures.Add(day.Key, Indicator.Above, above);
             figures.Add(day.Key, Indicator.Below, hours - above);
         }

@@ -93,7 +93,7 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
         _descriptionLabel.Text = _item.descriptionWithOverride;
         ShowFact(_tagsSection, "PopupAgendaShowEvent_Tags", _app.userManager.tags.GetTagsAsString(_item.tags));
         _energySection.IsVisible = _item.effectiveEnergy != 0;
-        _energyLabel.Text = L.Get(_item.hasActualEnergy && IsOver() ? "PopupCalendarEvent_ActualEnergy" : "PopupCalendarEvent_PlannedEnergy");
+        _energyLabel.Text = L.Get(_item.hasActualEnergy && _item.isOver ? "PopupCalendarEvent_ActualEnergy" : "PopupCalendarEvent_PlannedEnergy");
         _energyView.Init(_item.effectiveEnergy, false);
         _recurrenceSection.Content = _item.shownRecurrence?.GetDisplayText();
         ShowFact(_recurrenceSection, "PopupAgendaShowEvent_Repeat", (string?)_recurrenceSection.Content);
@@ -112,8 +112,8 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
     private void ShowThumbs()
     {
         var thumb = _app.calendarManager.GetThumb(_item);
-        _thumbsSection.IsVisible = IsOver() || thumb != null;
-        _thumbs.Init(thumb, value => _app.Run(() => SaveThumbAsync(value)), !IsOver());
+        _thumbsSection.IsVisible = _item.isOver || thumb != null;
+        _thumbs.Init(thumb, value => _app.Run(() => SaveThumbAsync(value)), !_item.isOver);
     }
 
     private async Task SaveThumbAsync(string? thumb)
@@ -123,6 +123,4 @@ public partial class PopupAgendaShowEvent : Popup, ITextLocalizer
         if (!await _app.SaveInBackgroundAsync(_app.calendarManager.SaveThumbAsync(_item, thumb), sign))
             _thumbs.SetThumb(_item.annotation?.extra?.thumb);
     }
-
-    private bool IsOver() => _item.endDateUtcWithOverride <= Clock.UtcNow;
 }

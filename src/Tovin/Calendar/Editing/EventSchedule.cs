@@ -28,7 +28,7 @@ public sealed record EventSchedule
     {
         (date, this.allDay) = (from.Date, allDay);
         start = ToMinute(from.TimeOfDay.TotalSeconds);
-        _wholeDays = Math.Max(1, (int)Math.Ceiling((to - date).TotalDays));
+        _wholeDays = (CalendarTime.GetLastDay(from, to) - date).Days + 1;
         if (allDay)
             to = date.AddDays(_wholeDays).AddSeconds(-1); // the last day still belongs to it when it gets times
         var endDays = (to.Date - date).Days;
@@ -58,7 +58,8 @@ public sealed record EventSchedule
         ? CalendarTime.ToDayTimestamp(date.AddDays(_wholeDays))
         : CalendarTime.ToEndTimestamp(date.AddSeconds(start), TimeSpan.FromSeconds(endFromDate - start));
 
-    public bool isOver => CalendarTime.ToUtc(endTimestamp) < Clock.UtcNow;
+    /// <summary>Whole days end at midnight wherever the user is.</summary>
+    public bool isOver => CalendarTime.ToUtc(allDay ? CalendarTime.ToTimestamp(date.AddDays(_wholeDays)) : endTimestamp) < Clock.UtcNow;
 
     public Dictionary<string, object?> GetDataAsDic() => new()
     {

@@ -32,8 +32,6 @@ public sealed class CalendarItem
     public const string KEY_MODE = "mode";
     public const string KEY_EVENT_RESULT = "event";
 
-    private static readonly TimeSpan SmallHours = TimeSpan.FromHours(6);
-
     private string? _location;
     private string? _description;
     private bool? _allDay;
@@ -126,9 +124,12 @@ public sealed class CalendarItem
     public long endTimestampWithOverride =>
         Math.Max(effectiveOverride is { endTimestamp: > 0 } changed ? changed.endTimestamp : endTimestamp, startTimestampWithOverride);
 
-    public DateTime startDateUtcWithOverride => CalendarTime.ToUtc(startTimestampWithOverride);
+    /// <summary>When the event begins for the user. Whole days begin, and end, at midnight wherever that is.</summary>
+    public DateTime startDateUtcWithOverride => ToMoment(startTimestampWithOverride, allDayWithOverride);
 
-    public DateTime endDateUtcWithOverride => CalendarTime.ToUtc(endTimestampWithOverride);
+    public DateTime endDateUtcWithOverride => ToMoment(endTimestampWithOverride, allDayWithOverride);
+
+    public bool isOver => endDateUtcWithOverride <= Clock.UtcNow;
 
     public DateTime startDateWithOverride => ToDate(startTimestampWithOverride, allDayWithOverride);
 
@@ -141,8 +142,7 @@ public sealed class CalendarItem
     /// <summary>By the clocks, except within the hour that comes twice, where they may show the end before the start.</summary>
     public TimeSpan duration => endDateWithOverride - startDateWithOverride is { Ticks: > 0 } length ? length : endDateUtcWithOverride - startDateUtcWithOverride;
 
-    /// <summary>The last day that the event fills. What ends in the small hours belongs to the evening before.</summary>
-    public DateTime lastDayWithOverride => endDateWithOverride.Add(-SmallHours).Date is var day && day > startDateWithOverride.Date ? day : startDateWithOverride.Date;
+    public DateTime lastDayWithOverride => CalendarTime.GetLastDay(startDateWithOverride, endDateWithOverride);
 
     public int plannedEnergy => annotation?.plannedEnergy ?? 0;
 
@@ -275,6 +275,9 @@ public sealed class CalendarItem
         string.Create(CultureInfo.InvariantCulture, $"{startDate:dd/MM/yyyy HH:mm} --> {endDate:dd/MM/yyyy HH:mm}:\n{title}\n{description}\n{location}\n");
 
     private static DateTime ToDate(long timestamp, bool isWholeDay) => isWholeDay ? CalendarTime.ToDay(timestamp) : CalendarTime.ToLocal(timestamp);
+
+    private static DateTime ToMoment(long timestamp, bool isWholeDay) =>
+        CalendarTime.ToUtc(isWholeDay ? CalendarTime.ToTimestamp(CalendarTime.ToDay(timestamp)) : timestamp);
 
     private static int GetMinute(DateTime date) => date.Hour * 60 + date.Minute;
 

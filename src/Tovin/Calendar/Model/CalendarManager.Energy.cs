@@ -15,7 +15,7 @@ public sealed partial class CalendarManager
         var total = GetBudget(period, energySettings);
         foreach (var items in GetItems(date, period) ?? [])
         {
-            foreach (var item in (items ?? []).OrderBy(item => item.startTimestampWithOverride))
+            foreach (var item in (items ?? []).OrderBy(item => item.startDateUtcWithOverride))
             {
                 total += item.effectiveEnergy;
                 item.energyAlert = total < energySettings.thresholdPerDay;
@@ -27,7 +27,7 @@ public sealed partial class CalendarManager
     /// <summary>What is left of today's energy now. An event that is going on counts by the part of it that has passed.</summary>
     public float GetEnergyNow(UserEnergySettings energySettings)
     {
-        var now = UtilsDateFormat.GetTimestampFromUnixEpoch(Clock.UtcNow);
+        var now = Clock.UtcNow;
         return GetBudget(Period.Day, energySettings) + (GetItemsForDay(Clock.Now) ?? []).Sum(item => item.effectiveEnergy * GetElapsedShare(item, now));
     }
 
@@ -71,9 +71,9 @@ public sealed partial class CalendarManager
         _ => 0,
     };
 
-    private static float GetElapsedShare(CalendarItem item, long now)
+    private static float GetElapsedShare(CalendarItem item, DateTime now)
     {
-        var (start, end) = (item.startTimestampWithOverride, item.endTimestampWithOverride);
-        return now <= start ? 0 : now >= end ? 1 : (now - start) / (float)(end - start);
+        var (start, end) = (item.startDateUtcWithOverride, item.endDateUtcWithOverride);
+        return now <= start ? 0 : now >= end ? 1 : (float)((now - start) / (end - start));
     }
 }

@@ -13,7 +13,7 @@ public sealed partial class CalendarManager
         Filter(_itemsByDay.Values.SelectMany(items => items), keyword, tags);
 
     public List<CalendarItem> GetItemsWithConditions(string? keyword, IReadOnlyCollection<string>? tags, DateTime startDate, DateTime endDate) =>
-        Filter(GetItems(startDate, endDate), keyword, tags);
+        Filter(GetShownItems(startDate, endDate), keyword, tags);
 
     private static List<CalendarItem> Filter(IEnumerable<CalendarItem> items, string? keyword, IReadOnlyCollection<string>? tags)
     {

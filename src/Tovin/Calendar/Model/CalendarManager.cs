@@ -109,9 +109,13 @@ public sealed partial class CalendarManager : IAccountData
         return items;
     }
 
+    /// <summary>The same, after the events that have started before and still fill the first day.</summary>
+    public List<CalendarItem> GetShownItems(DateTime startDate, DateTime endDate) =>
+        [.. GetShownItems(startDate), .. GetItems(startDate.Date.AddDays(1), endDate)];
+
     /// <summary>Those of them that have an id, by it.</summary>
     public Dictionary<string, CalendarItem> GetItemsInRangeById(DateTime from, DateTime to) =>
-        GetItems(from, to).Where(item => !string.IsNullOrEmpty(item.id)).ToDictionary(item => item.id!);
+        GetShownItems(from, to).Where(item => !string.IsNullOrEmpty(item.id)).ToDictionary(item => item.id!);
 
     /// <summary>The Monday of the date's week; the time of day stays.</summary>
     public static DateTime GetFirstDayOfWeek(DateTime date) => date.AddDays(-(((int)date.DayOfWeek + 6) % 7));

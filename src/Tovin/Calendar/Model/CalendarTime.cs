@@ -11,6 +11,8 @@ public static class CalendarTime
     /// <summary>The server's days are those of France: what lasts whole days, or ends with one, has the same date wherever the user is.</summary>
     internal static readonly TimeZoneInfo dayZone = TimeZoneInfo.FindSystemTimeZoneById("Europe/Paris");
 
+    private static readonly TimeSpan SmallHours = TimeSpan.FromHours(6);
+
     public static DateTime ToLocal(long timestamp) => ToClock(timestamp, Clock.provider.LocalTimeZone);
 
     /// <summary>The clock time in <see cref="dayZone"/>.</summary>
@@ -29,6 +31,9 @@ public static class CalendarTime
         var isLeftOut = Clock.provider.LocalTimeZone.IsInvalidTime(DateTime.SpecifyKind(local, DateTimeKind.Unspecified));
         return isLeftOut ? start + (long)length.TotalMilliseconds : Math.Max(start, ToTimestamp(local + length));
     }
+
+    /// <summary>The last day that something fills. What ends in the small hours belongs to the evening before.</summary>
+    public static DateTime GetLastDay(DateTime start, DateTime end) => end - SmallHours > start.Date ? (end - SmallHours).Date : start.Date;
 
     /// <summary>The moment from which <see cref="ToDay"/> reads this day again.</summary>
     public static long ToDayTimestamp(DateTime day) => UtilsDateFormat.GetTimestampFromUnixEpoch(WithOffset(day, dayZone).UtcDateTime);

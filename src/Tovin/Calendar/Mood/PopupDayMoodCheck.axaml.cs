@@ -15,8 +15,8 @@ public partial class PopupDayMoodCheck : Popup, ITextLocalizer
     public void Init(DateTime day)
     {
         var toRate = (_app.calendarManager.GetItemsForDay(day) ?? [])
-            .Where(item => item.endDateWithOverride <= Clock.Now && string.IsNullOrEmpty(item.annotation?.extra?.thumb));
-        foreach (var item in toRate.OrderBy(item => item.startTimestampWithOverride))
+            .Where(item => item.isOver && string.IsNullOrEmpty(item.annotation?.extra?.thumb));
+        foreach (var item in toRate.OrderBy(item => item.startDateUtcWithOverride))
         {
             var row = new AgendaEventThumbRow();
             row.Init(item, thumb => _app.Run(() => PersistThumbAsync(row, item, thumb)));

@@ -30,7 +30,7 @@ public partial class PopupAgendaEventGroup : Popup
     /// <param name="onEventPicked">Makes the list a picker.</param>
     public void Init(IEnumerable<CalendarItem> found, Action<CalendarItem>? onEventPicked = null)
     {
-        _items = [.. found.OrderBy(item => item.startTimestampWithOverride)];
+        _items = [.. found.OrderBy(item => item.startDateUtcWithOverride)];
         _onEventPicked = onEventPicked;
         _actions.IsVisible = onEventPicked == null;
         if (onEventPicked != null)

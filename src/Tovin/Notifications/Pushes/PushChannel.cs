@@ -7,6 +7,7 @@ public sealed class PushChannel(Account account) : IAccountData
 {
     private readonly AppManager _app = AppManager.instance!;
     private bool _isRegistered;
+    private string? _zoneId;
 
     public Task LoadAsync()
     {
@@ -17,15 +18,29 @@ public sealed class PushChannel(Account account) : IAccountData
         socket.onOpened += () => PushDispatcher.OnIncoming.Raise(null); // a push that was on its way when the line broke is not sent again
         socket.onDropped += refusal => _isRegistered &= refusal != 401;
         _app.shell.onWindowActivated.Listen(account.lifetime, socket.TryNow);
+        Clock.onDayChanged.Listen(account.lifetime, FollowZone);
         socket.Start();
         return Task.CompletedTask;
     }
 
+    /// <summary>The server reminds of whole days by the clocks of the place.</summary>
+    private void FollowZone()
+    {
+        if (_isRegistered && _zoneId != Clock.zoneId)
+            account.lifetime.Run(() => RegisterAsync(account.lifetime.closing));
+    }
+
     private async Task<ServerSocket.Entry?> AskEntryAsync(CancellationToken cancellation)
     {
+        if (!_isRegistered)
+            await RegisterAsync(cancellation);
+        return _isRegistered ? new("/api/push/channel", _app.firebaseManager.fcmToken) : null;
+    }
+
+    private async Task RegisterAsync(CancellationToken cancellation)
+    {
         var device = _app.firebaseManager;
-        var registration = new WebServiceApiPushRegister(Version.GetVersion(), device.deviceId, device.fcmToken, Region.current.Name);
-        _isRegistered = _isRegistered || await registration.RunAsync(cancellation);
-        return _isRegistered ? new("/api/push/channel", device.fcmToken) : null;
+        _zoneId = Clock.zoneId;
+        _isRegistered = await new WebServiceApiPushRegister(Version.GetVersion(), device.deviceId, device.fcmToken, Region.current.Name).RunAsync(cancellation);
     }
 }

@@ -1,3 +1,4 @@
+using System.Globalization;
 using Microsoft.EntityFrameworkCore;
 using Microsoft.Extensions.DependencyInjection;
 
@@ -122,6 +123,26 @@ public sealed class PushTests : IAsyncLifetime
             else
                 await TestBackend.EventuallyAsync(() => _backend.ReadAsync(async db => !await db.SentReminders.AnyAsync()));
         }
+    }
+
+    /// <summary>An hour before midnight, wherever that is, and named by its day.</summary>
+    [Theory]
+    [InlineData("America/Guadeloupe", "2025-03-13 04:00")]
+    [InlineData("Pacific/Noumea", "2025-03-12 13:00")]
+    [Stays("zone=Europe/Paris time=10:30", "the reminders come within a day from there")]
+    public async Task Whole_day_begins_at_the_midnight_of_its_user(string zone, string midnight)
+    {
+        await _ida.PostAsync("/api/push/devices/me", new { device_id = "laptop", fcm_token = "token", timezone = zone }).OkAsync();
+        using var channel = await TestSocket.ForPushesAsync(_backend, "token");
+        var body = new { title = "Loyer", all_day = true, start = "2025-03-12T23:00:00Z", end = "2025-03-13T23:00:00Z" };
+        var id = (await _ida.PostAsync("/api/calendar/events", body).OkAsync()).GetProperty("event").Number();
+        await _ida.PostAsync($"/api/calendar/events/{id}/reminders", new { offset_minutes = 60 }).OkAsync();
+
+        var begin = DateTime.Parse(midnight, CultureInfo.InvariantCulture);
+        _backend.Time.Advance(begin.AddMinutes(-60) - _backend.Time.GetUtcNow().UtcDateTime);
+
+        Assert.Equal("2025-03-12T23:00:00Z", (await channel.PushAsync()).Word("day"));
+        Assert.Equal(begin, await _backend.ReadAsync(db => db.SentReminders.Select(sent => sent.Start).SingleAsync()));
     }
 
     private static async Task RemindAsync(TestCaller who, string title, string time, int minutes, object? recurrence = null)

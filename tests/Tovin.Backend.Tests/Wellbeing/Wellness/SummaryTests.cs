@@ -52,6 +52,7 @@ public sealed class SummaryTests(PlainBackend plain, SampleBackend samples) : IA
         await _ida.FeelAsync("2025-03-11 03:00", "Sad");
         await _ida.FeelAsync("2025-03-11 15:00", "Happy");
         await _ida.PlanAsync("Night", "2025-03-11 02:00", 1, new { energy_planned_points = -16 });
+        await _ida.PlanAsync("Whole day", "2025-03-10 00:00", 24, new { energy_planned_points = -16 }, allDay: true);
         await _ida.PlanAsync("Whole day", "2025-03-11 00:00", 24, new { energy_planned_points = -1 }, allDay: true);
         Assert.Equal("03-11 Happy 1 Sad 1", await DescribeAsync("feelings"));
 
@@ -59,6 +60,8 @@ public sealed class SummaryTests(PlainBackend plain, SampleBackend samples) : IA
 
         Assert.Equal("03-10 Sad 1, 03-11 Happy 1", await DescribeAsync("feelings"));
         Assert.Equal("03-10 above 22 below 2, 03-11 above 24 below 0", await DescribeAsync("energy"));
+        _zone = "Pacific/Noumea";
+        Assert.Equal("03-10 above 24 below 0, 03-11 above 13 below 11", await DescribeAsync("energy"));
     }
 
     [Fact]
@@ -120,11 +123,14 @@ public sealed class SummaryTests(PlainBackend plain, SampleBackend samples) : IA
     public async Task A_tick_counts_at_once_and_an_open_task_when_its_event_is_over()
     {
         await _ida.AddTasksAsync(await _ida.PlanAsync("Over", "2025-03-10 10:00", 1), tasks: 3, ticked: 1);
+        await _ida.AddTasksAsync(await _ida.PlanAsync("Whole day", "2025-03-11 00:00", 24, allDay: true), tasks: 2, ticked: 1);
         await _ida.AddTasksAsync(await _ida.PlanAsync("Tonight", "2025-03-12 18:00", 1), tasks: 3, ticked: 2);
         await _ida.AddTasksAsync(await _ida.PlanAsync("Friday", "2025-03-14 18:00", 1), tasks: 2, ticked: 0);
         await _ida.AddTasksAsync(null, tasks: 1, ticked: 1);
 
-        Assert.Equal("03-10 due_total 3 done_in_time 0, 03-12 due_total 2 done_in_time 2", await DescribeAsync("tasks_completion"));
+        Assert.Equal("03-10 due_total 3 done_in_time 0, 03-11 due_total 2 done_in_time 0, 03-12 due_total 2 done_in_time 2", await DescribeAsync("tasks_completion"));
+        _zone = "Pacific/Tahiti"; // where the day before has half an hour left
+        Assert.Equal("03-11 due_total 1 done_in_time 1, 03-12 due_total 2 done_in_time 2", await DescribeAsync("tasks_completion"));
     }
 
     [Fact]

@@ -41,7 +41,7 @@ public sealed class AgendaPagesTests : CalendarTest
     [InlineData("Month 2024-02-10", "Tab Up", "lundi 22 janvier 2024")]
     [InlineData("Year 2025-12-31", "Tab Left", "décembre 2024")]
     [InlineData("Year 2025-12-31", "Tab Down Right", "mai 2025")]
-    [Stays(Place.DaysOfFrance + " zoom=1 text=1", "a year has three months in a row")]
+    [Stays("zoom=1 text=1", "a year has three months in a row")]
     public async Task The_arrow_keys_reach_every_event_and_day(string start, string keys, string said)
     {
         SetNow("2025-12-30T10:00");
@@ -117,6 +117,10 @@ public sealed class AgendaPagesTests : CalendarTest
             Show(new DateTime(2025, 3, day), period);
             Assert.Equal((7.75 * _page.hourLineHeight, 7.75), (_page._hourScroll.Offset.Y, _page.hoursAtTop));
         }
+        _page.SetHourZoom(8); // less than three hours fit
+        Show(new DateTime(2025, 3, 6), Period.Day);
+        Assert.Equal(7.75, _page.hoursAtTop);
+        _page.SetHourZoom(1);
         Add("2025-03-15T21:00", "2025-03-15T22:00", "Concert");
         Show(new DateTime(2025, 3, 15), Period.Day);
         Assert.InRange(_page.hoursAtTop + _page._hourScroll.Viewport.Height / _page.hourLineHeight, 22, 24.5); // nor does it lie below the edge

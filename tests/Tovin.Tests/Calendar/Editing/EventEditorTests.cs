@@ -334,7 +334,6 @@ public sealed class EventEditorTests : EditorTest
     }
 
     [AvaloniaFact]
-    [Stays(Place.DaysOfFrance, "an event is made to last a whole day")]
     public async Task A_feeds_event_keeps_only_what_was_changed_and_is_restored_with_its_rating()
     {
         await OpenAsAsync();

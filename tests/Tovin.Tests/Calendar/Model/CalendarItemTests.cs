@@ -34,13 +34,20 @@ public class CalendarItemTests : CalendarTest
     {
         L.LoadPackagedTexts();
         time.SetLocalTimeZone(TimeZoneInfo.FindSystemTimeZoneById(zone));
-        Add(Event(1, "2025-03-04T23:00:00Z", "2025-03-05T23:00:00Z", title: "Loyer", more: """{"all_day": true}"""));
+        var item = Add(Event(1, "2025-03-04T23:00:00Z", "2025-03-05T23:00:00Z", energy: -8, title: "Loyer", more: """{"all_day": true}"""));
         var rule = new CalendarRecurrence(CalendarRecurrence.CreateNewDataDic());
         rule.SetUntil(new DateTime(2025, 3, 31, 23, 59, 59));
 
         Assert.Equal("Loyer", Titles("2025-03-05"));
         Assert.Equal("2025-03-31T23:59:59.0000000+02:00", rule.until);
         Assert.EndsWith("31/03/2025", rule.GetDisplayText());
+        foreach (var (now, energy) in new[] { ("2025-03-05T00:00", 10), ("2025-03-05T12:00", 6), ("2025-03-05T23:59:59.9", 2) })
+        {
+            SetNow(now);
+            Assert.Equal((energy, false), (Math.Round(calendar.GetEnergyNow(new(Parse("""{"max_per_day": 10}"""))), 2), item.isOver));
+        }
+        SetNow("2025-03-06T00:00");
+        Assert.True(item.isOver);
     }
 
     [AvaloniaFact]

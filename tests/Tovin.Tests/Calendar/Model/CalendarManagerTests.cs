@@ -29,11 +29,11 @@ public class CalendarManagerTests : CalendarTest
     [InlineData("a day and a night out", "2025-03-07T10:00", "2025-03-08T04:00", false, "7")]
     [InlineData("a night train", "2025-03-07T22:00", "2025-03-08T09:00", false, "7 8")]
     [InlineData("until midnight", "2025-03-07T20:00", "2025-03-08T00:00", false, "7")]
-    [Stays(Place.DaysOfFrance, "one of the events lasts whole days")]
     public void An_event_shows_on_each_day_that_it_fills(string what, string start, string end, bool allDay, string expected)
     {
         var item = Add(Event(1, start, end, more: allDay ? """{"all_day": true}""" : null));
         Assert.Equal((what, expected), (what, Days(calendar.GetShownItems)));
+        Assert.Equal(expected, Days(day => calendar.GetItemsWithConditions(null, null, day, day)));
         Assert.Equal("7", Days(day => calendar.GetItemsForDay(day) ?? []));
         calendar.RemoveItem(item, false);
         Assert.Equal("", Days(calendar.GetShownItems));
@@ -48,12 +48,14 @@ public class CalendarManagerTests : CalendarTest
         var moved = Add(Event(1, "2025-03-10T10:00", "2025-03-10T11:00", title: "moved"));
         Add(Event(2, "2025-03-31T23:30", "2025-04-01T01:00", title: "gone"));
         Add(Event(3, "2025-04-01T00:00", "2025-04-01T01:00", title: "outside"));
+        Add(Event(5, "2025-02-26T10:00", "2025-03-02T18:00", title: "away")); // until the first of these days
+        Add(Event(6, "2025-02-26T10:00", "2025-02-28T18:00", title: "before"));
 
         calendar.InitItems(
             [ServedEvent.Read(Event(1, "2025-03-12T10:00", "2025-03-12T11:00", title: "moved")), ServedEvent.Read(Event(4, "2025-03-10T10:00", "2025-03-10T11:00", title: "new"))],
             new DateTime(2025, 3, 1), new DateTime(2025, 3, 31, 15, 0, 0), long.MaxValue - 1);
 
-        Assert.Equal("new | moved |  | outside", string.Join(" | ", new[] { "2025-03-10", "2025-03-12", "2025-03-31", "2025-04-01" }.Select(Titles)));
+        Assert.Equal("before | new | moved |  | outside", string.Join(" | ", new[] { "2025-02-26", "2025-03-10", "2025-03-12", "2025-03-31", "2025-04-01" }.Select(Titles)));
         Assert.Same(moved, calendar.GetItemFromId("1"));
     }
 

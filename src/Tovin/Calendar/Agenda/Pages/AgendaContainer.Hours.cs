@@ -15,6 +15,9 @@ public partial class AgendaContainer
     private const double MorningHour = 8;
     private const double HoursAhead = 3;
 
+    /// <summary>Hours left free above an event that the page goes to.</summary>
+    private const double HoursAbove = 0.25;
+
     private const double LeftBehindOpacity = 0.3;
 
     /// <summary>None until the user scrolls: each date begins where its events do, and not where another one was left.</summary>
@@ -45,7 +48,7 @@ public partial class AgendaContainer
     {
         var visible = (_hourScroll.Viewport.Height - Layout.GetCovered(this)) / hourLineHeight;
         if (time.TotalHours < hoursAtTop || time.TotalHours + 0.5 > hoursAtTop + visible)
-            hoursAtTop = Math.Clamp(time.TotalHours - 0.25, 0, Math.Max(0, _hourScroll.ScrollBarMaximum.Y / hourLineHeight));
+            hoursAtTop = Math.Clamp(time.TotalHours - HoursAbove, 0, Math.Max(0, _hourScroll.ScrollBarMaximum.Y / hourLineHeight));
     }
 
     /// <summary>The second of the day at a height in <see cref="gridRT"/>.</summary>
@@ -164,6 +167,7 @@ public partial class AgendaContainer
         var first = blocs.Min(bloc => bloc.place?.start / 60.0) ?? MorningHour;
         var needed = _period == Period.Day && firstDay == Clock.Now.Date ? Clock.Now.TimeOfDay.TotalHours : first;
         var visible = _hourScroll.Viewport.Height / hourLineHeight;
-        return Math.Max(Math.Min(first, MorningHour) - 0.25, needed + HoursAhead - visible);
+        var highest = Math.Min(needed + HoursAhead - visible, needed - HoursAbove); // large hours leave no room for so many
+        return Math.Max(Math.Min(first, MorningHour) - HoursAbove, highest);
     }
 }

@@ -41,7 +41,7 @@ public class AgendaMonthCell : DrawnButton
     internal void Init(DateTime day, IEnumerable<CalendarItem> items, bool isOutside, bool isToday)
     {
         (date, _isOutside, _isToday) = (day, isOutside, isToday);
-        _items = [.. items.OrderByDescending(item => item.FillsWhole(day)).ThenBy(item => item.startTimestampWithOverride)];
+        _items = [.. items.OrderByDescending(item => item.FillsWhole(day)).ThenBy(item => item.startDateUtcWithOverride)];
         Refresh();
     }
 
