@@ -21,7 +21,7 @@ static class ChatServerBench
         var host = await BackendHost.StartAsync(new() { DataFolder = folder.FullName, Address = "http://127.0.0.1:0", SampleData = false });
         await using var scope = host.Services.CreateAsyncScope();
         var db = scope.ServiceProvider.GetRequiredService<Database>();
-        var people = await AddPeopleAsync(db);
+        var people = await AddPeopleAsync(db, Members + 1);
         using var client = new HttpClient { BaseAddress = new(host.address) };
         var sender = await scope.ServiceProvider.GetRequiredService<Sessions>().OpenAsync(people[0].Account);
         client.DefaultRequestHeaders.Authorization = new("Bearer", sender.Token);
@@ -83,10 +83,10 @@ static class ChatServerBench
         return [.. chats, .. pushes];
     }
 
-    /// <summary>The sender and the members, each signed in on a device.</summary>
-    private static async Task<List<Caller>> AddPeopleAsync(Database db)
+    /// <summary>Accounts, each signed in on a device.</summary>
+    public static async Task<List<Caller>> AddPeopleAsync(Database db, int count)
     {
-        var accounts = Enumerable.Range(0, Members + 1).Select(number => new Account { Pseudo = $"p{number}", Email = $"p{number}@example.org" }).ToList();
+        var accounts = Enumerable.Range(0, count).Select(number => new Account { Pseudo = $"p{number}", Email = $"p{number}@example.org" }).ToList();
         db.AddRange(accounts);
         await db.SaveChangesAsync();
         var sessions = accounts.ConvertAll(account =>
@@ -120,7 +120,7 @@ static class ChatServerBench
     }
 
     /// <summary>A websocket on a bare socket, so that nearly all memory that is measured is the server's.</summary>
-    private sealed class Listener(WebSocket socket) : IDisposable
+    public sealed class Listener(WebSocket socket) : IDisposable
     {
         private readonly TaskCompletionSource _subscribed = new(TaskCreationOptions.RunContinuationsAsynchronously);
 

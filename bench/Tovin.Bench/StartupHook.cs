@@ -17,6 +17,12 @@ internal static class StartupHook
         var ownFolder = Path.GetDirectoryName(typeof(StartupHook).Assembly.Location)!;
         AssemblyLoadContext.Default.Resolving += (context, name) =>
             Path.Combine(ownFolder, name.Name + ".dll") is var file && File.Exists(file) ? context.LoadFromAssemblyPath(file) : null;
-        Environment.Exit(Program.Run(Environment.GetCommandLineArgs()[1..]));
+        var topics = Environment.GetCommandLineArgs()[1..];
+        if (topics is ["load"]) // inside the published server, whose runtime is set up for many people
+        {
+            LoadBench.RunAsync().GetAwaiter().GetResult();
+            Environment.Exit(0);
+        }
+        Environment.Exit(Program.Run(topics));
     }
 }

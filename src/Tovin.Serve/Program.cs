@@ -13,7 +13,10 @@ try
 {
     var settings = BackendSettings.ForSharing().WithEnvironment();
     settings.CheckAddresses();
-    host = await (args is ["--anew"] ? BackendHost.StartAnewAsync(settings) : BackendHost.StartAsync(settings));
+    var anew = args is ["--anew"];
+    host = await (anew ? BackendHost.StartAnewAsync(settings) : BackendHost.StartAsync(settings));
+    if (anew)
+        Console.WriteLine(host.setAside is { } folder ? $"The former database is in {folder}" : "There is no damaged database, so nothing was set aside.");
     Console.WriteLine($"Tovin serves {host.address} with the data in {Path.GetFullPath(settings.DataFolder)}");
 }
 catch (Exception e) when (e is FormatException or OverflowException or IOException or UnauthorizedAccessException

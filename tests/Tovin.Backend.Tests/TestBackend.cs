@@ -61,9 +61,10 @@ public sealed class TestBackend : IAsyncDisposable
     }
 
     /// <summary>Another back-end, with what this one has left.</summary>
-    public async Task<TestBackend> RestartAsync()
+    public async Task<TestBackend> RestartAsync(Func<Task>? meanwhile = null)
     {
         await _host.StopAsync();
+        await (meanwhile?.Invoke() ?? Task.CompletedTask);
         return new((await StartAsync(settings => settings with { DataFolder = Folder, Time = Time }))._host, Folder, Time);
     }
 

@@ -31,7 +31,7 @@ sealed class AccountsFeature : Feature
     {
         services.GetRequiredService<RateLimits>().ForgetLapsed();
         var db = services.GetRequiredService<Database>();
-        await db.AccessTokens.Where(token => token.EndsAt <= now).ExecuteDeleteAsync(cancellationToken);
+        await db.AccessTokens.Where(token => token.EndsAt <= now).DeleteInTurnsAsync(cancellationToken);
         await db.MailLinks.Where(link => link.EndsAt <= now).ExecuteDeleteAsync(cancellationToken);
         await db.Sessions.Where(session => session.UsedAt < now - Sessions.UnusedLife).ExecuteDeleteAsync(cancellationToken);
 

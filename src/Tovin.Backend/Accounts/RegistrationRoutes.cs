@@ -33,6 +33,9 @@ static class RegistrationRoutes
 {
     private const string ActivationPath = "/api/activate";
 
+    /// <summary>No page: it marks the links with which a password was changed.</summary>
+    private const string ChangedPassword = "changed password";
+
     /// <summary>Longer than a mail takes, and waited for also without one: a quick answer would tell that there is no such account.</summary>
     private static readonly TimeSpan MailTime = TimeSpan.FromMilliseconds(400);
 
@@ -60,21 +63,27 @@ static class RegistrationRoutes
         RegisterRequest request, HttpContext context, Accounts accounts, AccountMails mails, RateLimits limits, BackendSettings settings, Database db)
     {
         var email = Accounts.CheckEmail(request.Email);
-        if (await db.Accounts.IgnoreQueryFilters().FirstOrDefaultAsync(account => account.Email == email) is not { } account)
+        if (await FindAsync() is null)
         {
-            account = new Account { Email = email, PasswordHash = await Passwords.HashAsync(request.Password, context) };
+            var account = new Account { Email = email, PasswordHash = await Passwords.HashAsync(request.Password, context) };
             await db.BeginInTurnAsync();
-            await accounts.CreateAsync(account, request.Pseudo);
-            var limit = new RateLimit("registration", settings.RegistrationsPerHour, TimeSpan.FromHours(1));
-            if (limit.Times > 0 && !limits.TryTake(limit, context.Connection.Household()))
-                throw Failure.TooMany();
+            if (await FindAsync() is null)
+            {
+                await accounts.CreateAsync(account, request.Pseudo);
+                var limit = new RateLimit("registration", settings.RegistrationsPerHour, TimeSpan.FromHours(1));
+                if (limit.Times > 0 && !limits.TryTake(limit, context.Connection.Household()))
+                    throw Failure.TooMany();
+                await mails.SendConfirmationAsync(account);
+                return TypedResults.NoContent();
+            }
+            await db.Database.RollbackTransactionAsync(); // the same request came twice at once, and the other was quicker
         }
-        else if (!await IsSentAgainAsync(request, account, accounts, context))
-        {
+        if (await FindAsync() is not { } known || !await IsSentAgainAsync(request, known, accounts, context))
             throw Accounts.EmailTaken();
-        }
-        await mails.SendConfirmationAsync(account);
+        await mails.SendConfirmationAsync(known);
         return TypedResults.NoContent();
+
+        Task<Account?> FindAsync() => db.Accounts.IgnoreQueryFilters().FirstOrDefaultAsync(account => account.Email == email);
     }
 
     /// <summary>Whoever got no answer asks for the same account once more. Any other case takes as long.</summary>
@@ -112,17 +121,31 @@ static class RegistrationRoutes
         ActivateRequest request, HttpContext context, Accounts accounts, AccountMails mails, Database db, TimeProvider time)
     {
         var usedToken = ActivationPath + request.Token; // no mail ever holds such a one
-        if (await mails.FindAsync(ActivationPath, usedToken) is var (_, made))
-            return await ActivateAgainAsync(made, request.Password, context, accounts);
-        await FindInvitationAsync(db, request.Token, time); // without one there is nothing to wait for
-        var hash = await Passwords.HashAsync(request.Password, context);
-        await db.BeginInTurnAsync();
-        var invitation = await FindInvitationAsync(db, request.Token, time);
+        if (await mails.FindAsync(ActivationPath, usedToken) is null)
+        {
+            await FindInvitationAsync(db, request.Token, time); // without one there is nothing to wait for
+            var hash = await Passwords.HashAsync(request.Password, context);
+            await db.BeginInTurnAsync();
+            if (await mails.FindAsync(ActivationPath, usedToken) is null)
+            {
+                var invitation = await FindInvitationAsync(db, request.Token, time);
+                var account = await AcceptAsync(invitation, request, hash, accounts, db);
+                db.MailLinks.Add(new MailLink { AccountId = account.Id, Page = ActivationPath, Hash = Secret.Hash(usedToken), EndsAt = invitation.EndsAt });
+                return await accounts.SignInAsync(account);
+            }
+            await db.Database.RollbackTransactionAsync(); // as above
+        }
+        var made = await mails.FindAsync(ActivationPath, usedToken) ?? throw DeadInvitation();
+        return await ActivateAgainAsync(made.Account, request.Password, context, accounts);
+    }
+
+    private static async Task<Account> AcceptAsync(Invitation invitation, ActivateRequest request, string passwordHash, Accounts accounts, Database db)
+    {
         var account = new Account
         {
             Email = invitation.Email,
             EmailConfirmed = true,
-            PasswordHash = hash,
+            PasswordHash = passwordHash,
             FirstName = (request.Firstname ?? invitation.FirstName).AtMost(Limits.Name),
             LastName = (request.Lastname ?? invitation.LastName).AtMost(Limits.Name),
         };
@@ -131,8 +154,7 @@ static class RegistrationRoutes
             await accounts.CreateAsync(account, pseudo);
         else
             await accounts.CreateWithFreePseudoAsync(account);
-        db.MailLinks.Add(new MailLink { AccountId = account.Id, Page = ActivationPath, Hash = Secret.Hash(usedToken), EndsAt = invitation.EndsAt });
-        return await accounts.SignInAsync(account);
+        return account;
     }
 
     /// <summary>Whoever got no answer comes again with the used invitation, and has not seen the first questions yet.</summary>
@@ -167,24 +189,43 @@ static class RegistrationRoutes
     private static async Task<HtmlPage> ShowPasswordFormAsync(string? token, AccountMails mails) =>
         await mails.FindAsync(AccountMails.PasswordPage, token) is null ? DeadPasswordLink() : PasswordForm();
 
-    private static async Task<HtmlPage> ChangePasswordAsync(string? token, HttpRequest request, AccountMails mails, Sessions sessions, RateLimits limits, Database db)
+    private static async Task<HtmlPage> ChangePasswordAsync(
+        string? token, HttpRequest request, Accounts accounts, AccountMails mails, Sessions sessions, RateLimits limits, Database db)
     {
         var password = (await request.ReadUploadAsync())["password"].ToString();
         var hash = password.Length >= Limits.MinPassword && await mails.FindAsync(AccountMails.PasswordPage, token) is not null
             ? await Passwords.HashAsync(password, request.HttpContext)
             : null; // nothing to wait for
         await db.BeginInTurnAsync();
-        if (await mails.FindAsync(AccountMails.PasswordPage, token) is not var (_, account))
-            return DeadPasswordLink();
+        if (await mails.FindAsync(AccountMails.PasswordPage, token) is not var (link, account))
+            return await IsSentAgainAsync(token, password, request.HttpContext, accounts, mails, db) ? PasswordChanged() : DeadPasswordLink();
         if (hash is null)
             return PasswordForm("<p role=\"alert\"><strong>Ce mot de passe est trop court.</strong></p>", 400);
         account.PasswordHash = hash;
         account.EmailConfirmed = true; // the mail has arrived
         db.MailLinks.RemoveRange(db.MailLinks.Where(link => link.AccountId == account.Id && link.Page == AccountMails.PasswordPage));
+        db.MailLinks.Add(new MailLink { AccountId = account.Id, Page = ChangedPassword, Hash = Secret.Hash(ChangedPassword + token), EndsAt = link.EndsAt });
         await sessions.EndAllAsync(account);
         limits.Forget(RateLimit.Passwords, account.Email);
-        return new("Ton mot de passe est changé", "<p>Tu peux maintenant te connecter dans Tovin avec ton nouveau mot de passe.</p>");
+        return PasswordChanged();
     }
+
+    /// <summary>After a double click the browser shows the second answer alone.</summary>
+    private static async Task<bool> IsSentAgainAsync(string? token, string password, HttpContext context, Accounts accounts, AccountMails mails, Database db)
+    {
+        if (await mails.FindAsync(ChangedPassword, ChangedPassword + token) is not var (_, account))
+            return false;
+        await db.Entry(account).ReloadAsync(); // it may have been read before the first one changed it
+        await db.Database.RollbackTransactionAsync(); // nobody waits for the check of a password
+        if (await accounts.BeginWithPasswordAsync(account, account.Email, password, context))
+            return true;
+        if (db.Database.CurrentTransaction is null)
+            await db.BeginInTurnAsync();
+        return false;
+    }
+
+    private static HtmlPage PasswordChanged() =>
+        new("Ton mot de passe est changé", "<p>Tu peux maintenant te connecter dans Tovin avec ton nouveau mot de passe.</p>");
 
     private static HtmlPage PasswordForm(string message = "", int status = 200) => new("Choisis un nouveau mot de passe", $"""
         {message}<form method="post">

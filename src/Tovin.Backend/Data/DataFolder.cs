@@ -101,7 +101,7 @@ sealed class DataFolder : IDisposable
             claim = new FileStream(Path.Combine(root, "server.lock"), FileMode.OpenOrCreate, FileAccess.ReadWrite, FileShare.None);
             File.Delete(AddressFile(root));
             var folder = new DataFolder(root, claim);
-            folder.Reserve.GiveWayWhenFull();
+            folder.Reserve.GiveWayToStart();
             return folder;
         }
         catch (Exception e)

@@ -102,12 +102,8 @@ sealed partial class Database(DbContextOptions<Database> options) : DbContext(op
     /// <summary>For a writer of another program, such as a backup tool: SQLite notices its end sooner than the driver's own retries.</summary>
     private sealed class ConnectionSetup : DbConnectionInterceptor
     {
-        public override void ConnectionOpened(DbConnection connection, ConnectionEndEventData eventData)
-        {
-            using var command = connection.CreateCommand();
-            command.CommandText = "PRAGMA busy_timeout = 15000";
-            command.ExecuteNonQuery();
-        }
+        public override void ConnectionOpened(DbConnection connection, ConnectionEndEventData eventData) =>
+            raw.sqlite3_busy_timeout(((SqliteConnection)connection).Handle, 15_000);
 
         public override Task ConnectionOpenedAsync(DbConnection connection, ConnectionEndEventData eventData, CancellationToken cancellationToken = default)
         {

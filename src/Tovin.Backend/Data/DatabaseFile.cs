@@ -44,8 +44,8 @@ static class DatabaseFile
                 """, cancellationToken);
     }
 
-    /// <summary>Moves the database and its users' files into a folder of their own. Nothing is erased.</summary>
-    public static void SetAside(DataFolder folder, DateTimeOffset now)
+    /// <summary>Moves the database and its users' files into a folder of their own, and answers it. Nothing is erased.</summary>
+    public static string SetAside(DataFolder folder, DateTimeOffset now)
     {
         var generation = Generation(folder) + 1;
         var aside = Directory.CreateDirectory(Path.Combine(folder.Root, FormattableString.Invariant($"damaged-{now:yyyy-MM-dd}-{generation}"))).FullName;
@@ -55,6 +55,7 @@ static class DatabaseFile
         foreach (var file in new[] { folder.Database + "-wal", folder.Database + "-shm", folder.Database }.Where(File.Exists))
             File.Move(file, Path.Combine(aside, Path.GetFileName(file)));
         File.Delete(InUseMark(folder));
+        return aside;
     }
 
     private static string InUseMark(DataFolder folder) => Path.Combine(folder.Root, "server.used");

@@ -28,9 +28,9 @@ static class DatabaseTurns
     });
 
     /// <summary>Not within a transaction, which would keep the others waiting to its end.</summary>
-    public static async Task DeleteInTurnsAsync<T>(this IQueryable<T> rows) where T : class, IOwned
+    public static async Task DeleteInTurnsAsync<T>(this IQueryable<T> rows, CancellationToken cancellationToken = default) where T : class, IOwned
     {
-        while (await rows.OrderBy(row => row.Id).Take(RowsPerTurn).ExecuteDeleteAsync() == RowsPerTurn)
+        while (await rows.OrderBy(row => row.Id).Take(RowsPerTurn).ExecuteDeleteAsync(cancellationToken) == RowsPerTurn)
         {
         }
     }

@@ -26,6 +26,9 @@ public sealed class BackendHost : IAsyncDisposable
 
     public string address { get; }
 
+    /// <summary>The folder with the former database, when it was damaged and a new one was asked for.</summary>
+    public string? setAside { get; private init; }
+
     internal IServiceProvider Services => _app.Services;
 
     /// <exception cref="BackendInUseException">Another back-end already serves this data folder.</exception>
@@ -79,7 +82,7 @@ public sealed class BackendHost : IAsyncDisposable
         Socket? socket = null;
         try
         {
-            await CheckDatabaseAsync(folder, anew, settings.Time, cancellationToken);
+            var setAside = await CheckDatabaseAsync(folder, anew, settings.Time, cancellationToken);
             socket = Listen(new Uri(settings.Address), settings.KeepsPort);
             settings = settings.ListeningOn(socket);
             app = Build(settings, folder, socket);
@@ -88,7 +91,7 @@ public sealed class BackendHost : IAsyncDisposable
                 await BeginDatabaseAsync(app.Services, folder, settings, cancellationToken);
             await app.StartAsync(cancellationToken);
             folder.Announce(settings.Address);
-            return new BackendHost(app, folder, settings.Address);
+            return new BackendHost(app, folder, settings.Address) { setAside = setAside };
         }
         catch
         {
@@ -101,16 +104,18 @@ public sealed class BackendHost : IAsyncDisposable
         }
     }
 
-    private static async Task CheckDatabaseAsync(DataFolder folder, bool anew, TimeProvider time, CancellationToken cancellationToken)
+    /// <returns>Where a damaged one has gone.</returns>
+    private static async Task<string?> CheckDatabaseAsync(DataFolder folder, bool anew, TimeProvider time, CancellationToken cancellationToken)
     {
         try
         {
             await DatabaseFile.CheckAsync(folder, cancellationToken);
+            return null;
         }
         catch (Exception e) when (anew && StorageException.FaultOf(e) == StorageFault.Damaged)
         {
             Database.Close(folder);
-            DatabaseFile.SetAside(folder, time.GetLocalNow());
+            return DatabaseFile.SetAside(folder, time.GetLocalNow());
         }
     }
 
@@ -184,16 +189,12 @@ public sealed class BackendHost : IAsyncDisposable
         if (settings.Proxy is { } proxy)
             app.UseProxy(proxy);
         app.Use(Failures.AnswerAsync);
-        app.Use((context, next) =>
-        {
-            folder.Reserve.GiveWayWhenFull();
-            return next(context);
-        });
         if (settings.Gate is { } gate)
             app.Use(gate);
         app.Use(RequestChecks.CheckHostAsync);
         app.UseWebSockets();
         app.UseRouting();
+        app.Use(folder.Reserve.GuardAsync);
         app.Use(RequestChecks.CheckBodyAsync);
         app.Use(Callers.IdentifyAsync);
         app.Use(app.Services.GetRequiredService<Repeats>().AnswerAsync);

@@ -31,6 +31,8 @@ sealed class Failure(int status, string code, string message) : Exception(messag
 
     public static Failure Unavailable(string message = "Le service est indisponible pour le moment.") => new(503, "unavailable", message);
 
+    public static Failure NotStored() => Unavailable("Le serveur ne peut pas lire ou enregistrer ses données.");
+
     /// <summary>The body for a status that the framework chose by itself.</summary>
     public static Failure Of(int status) => status switch
     {
@@ -76,7 +78,7 @@ static class Failures
             return Failure.Of(bad.StatusCode);
         // The name of the route, not the address: addresses can hold secrets.
         context.RequestServices.GetRequiredService<ILogger<Failure>>().LogError(exception, "{Route} failed", context.GetEndpoint()?.DisplayName);
-        return StorageException.FaultOf(exception) is null ? Failure.Of(500) : Failure.Unavailable("Le serveur ne peut pas lire ou enregistrer ses données.");
+        return StorageException.FaultOf(exception) is null ? Failure.Of(500) : Failure.NotStored();
     }
 
     private static Task WriteAsync(HttpContext context, Failure failure)

@@ -13,6 +13,6 @@ sealed class MediaFeature : Feature
     public override async Task CleanAsync(IServiceProvider services, DateTime now, CancellationToken cancellationToken)
     {
         await services.GetRequiredService<MediaStore>().SweepAsync();
-        services.GetRequiredService<DataFolder>().Reserve.Restore();
+        await services.GetRequiredService<DataFolder>().Reserve.RestoreAsync(services.GetRequiredService<Database>());
     }
 }

@@ -22,11 +22,12 @@ sealed class NotificationsFeature : Feature
         services.GetRequiredService<OutboxFolder>().EraseOld();
         var db = services.GetRequiredService<Database>();
         await db.SentReminders.Where(sent => sent.Start < now.AddDays(-1)).ExecuteDeleteAsync(cancellationToken);
-        // What named an account that is erased by now. Nothing is "not in" an empty table too.
-        await db.Database.ExecuteSqlAsync($"""
-            DELETE FROM Notifications
+        // What named an account that is erased by now. Nothing is "not in" an empty table too. Writers do not wait for the search.
+        var gone = await db.Database.SqlQuery<int>($"""
+            SELECT Id AS Value FROM Notifications
             WHERE (Data ->> 'alert_id' IS NOT NULL AND Data ->> 'alert_id' NOT IN (SELECT CAST(Id AS TEXT) FROM Alerts))
                 OR (Data ->> 'user_id' IS NOT NULL AND Data ->> 'user_id' NOT IN (SELECT CAST(Id AS TEXT) FROM Accounts))
-            """, cancellationToken);
+            """).ToListAsync(cancellationToken);
+        await db.Notifications.Where(notification => EF.Parameter(gone).Contains(notification.Id)).DeleteInTurnsAsync(cancellationToken);
     }
 }

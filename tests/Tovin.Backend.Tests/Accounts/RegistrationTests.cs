@@ -23,7 +23,7 @@ public class RegistrationTests
         var link = backend.LastLink();
         Assert.Contains("<form", (await anybody.GetAsync(link)).Text);
         Assert.Equal(HttpStatusCode.BadRequest, (await anybody.PostAsync(link, Form("court"))).Status);
-        Assert.Equal(HttpStatusCode.OK, (await anybody.PostAsync(link, Form("nouveau mot"))).Status);
+        Assert.All(await People.AtOnceAsync(() => anybody.PostAsync(link, Form("nouveau mot"))), answer => Assert.Equal(HttpStatusCode.OK, answer.Status));
         Assert.Equal(HttpStatusCode.NotFound, (await anybody.PostAsync(link, Form("encore un mot"))).Status);
 
         Assert.Equal(HttpStatusCode.Unauthorized, (await first.GetAsync("/api/me")).Status);
@@ -65,6 +65,18 @@ public class RegistrationTests
 
         Assert.Equal((status, error, status == 204), ((int)answer.Status, answer.Error, backend.LastLink() != first));
         Assert.Equal(1, await backend.ReadAsync(db => db.Accounts.CountAsync()));
+    }
+
+    [Fact]
+    public async Task Registration_and_activation_that_come_several_times_at_once_all_succeed()
+    {
+        await using var backend = await TestBackend.StartAsync(settings => settings with { SampleData = true });
+        var before = await backend.ReadAsync(db => db.Accounts.CountAsync());
+
+        await People.AtOnceAsync(() => backend.Anybody.PostAsync("/register", new { pseudo = "ida", email = "ida@example.org", password = "motdepasse" }).OkAsync());
+        await People.AtOnceAsync(() => backend.Anybody.PostAsync("/api/activate", new { token = "INVITATION", password = "motdepasse" }).OkAsync());
+
+        Assert.Equal(before + 2, await backend.ReadAsync(db => db.Accounts.CountAsync()));
     }
 
     [Fact]

@@ -35,6 +35,45 @@ public sealed class FullDiskTests : IDisposable
         Assert.Equal(503, await UploadAsync(ida, 1000));
     }
 
+    /// <summary>Whatever fills the disk also takes the room that the server gives free, and goes on for days.</summary>
+    [Fact]
+    public async Task Disk_that_stays_full_lets_people_in_and_alerts_out_until_there_is_room_again()
+    {
+        Assert.SkipUnless(_isMounted, "No disk can be mounted here.");
+        var reserve = new FileInfo(Path.Combine(_disk, "data", "server.reserve"));
+        await using var first = await TestBackend.StartAsync(settings => settings with { DataFolder = reserve.DirectoryName! });
+        var (ida, max) = (await first.RegisterAsync("ida"), await first.RegisterAsync("max"));
+        var contact = $"rel_{await ida.LinkAsync(max, "referent")}";
+        await TestBackend.EventuallyAsync(() => Task.FromResult(File.Exists(reserve.FullName)));
+        await FillAsync();
+        await ida.GetAsync("/api/me").OkAsync();
+        await FillAsync();
+
+        await LiveAsync(first);
+        await using var backend = await first.RestartAsync(FillAsync);
+        await LiveAsync(backend);
+
+        Array.ForEach(Directory.GetFiles(_disk), File.Delete);
+        Assert.Equal(200, await SaveAsync());
+        reserve.Refresh();
+        Assert.Equal(8_000_000, reserve.Length);
+
+        async Task LiveAsync(TestBackend server)
+        {
+            for (var day = 0; day < 10; day++)
+            {
+                server.Time.Advance(TimeSpan.FromDays(1));
+                ida = await server.SignInAsync("ida", "motdepasse");
+                for (var time = 0; time < 30; time++)
+                    await server.Anybody.PostAsync("/auth/refresh", new { refresh_token = ida.RefreshToken }).OkAsync();
+                await ida.PostAsync("/api/alerts", new { type = "crisis", recipient_ids = new[] { contact } }).OkAsync();
+                Assert.Equal(503, await SaveAsync());
+            }
+        }
+
+        Task<int> SaveAsync() => ida.PostAsync("/api/documents", new { type = "text", name = "Urgence", text_content = "Paul" }).StatusAsync();
+    }
+
     private static Task<int> UploadAsync(TestCaller caller, int bytes) =>
         caller.PostAsync("/api/documents", Upload.Form(new byte[bytes], "x.pdf", "application/pdf", ("name", $"{bytes}"))).StatusAsync();
 
@@ -47,7 +86,7 @@ public sealed class FullDiskTests : IDisposable
 
     private async Task FillAsync()
     {
-        await using var other = File.Create(Path.Combine(_disk, "other"), bufferSize: 0);
+        await using var other = File.Create(Path.Combine(_disk, $"{Guid.NewGuid()}"), bufferSize: 0);
         await Assert.ThrowsAsync<IOException>(async () =>
         {
             while (true)

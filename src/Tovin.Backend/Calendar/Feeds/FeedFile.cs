@@ -1,8 +1,3 @@
-using Ical.Net;
-using Ical.Net.DataTypes;
-using Ical.Net.Serialization;
-using Item = Ical.Net.CalendarComponents.CalendarEvent;
-
 namespace Tovin.Backend;
 
 /// <summary>One event of a feed. <c>RuleStart</c> tells the occurrences of a repeating one apart.</summary>
@@ -41,30 +36,6 @@ sealed class FeedFile
             file.AddNamesakes([.. entries], now, cancellationToken);
         file.ShortenTexts();
         return file;
-    }
-
-    public static string Write(string name, IEnumerable<FeedEvent> events)
-    {
-        var calendar = new Calendar { ProductId = "-//Tovin//Tovin//FR" };
-        calendar.AddProperty("X-WR-CALNAME", name);
-        foreach (var item in events)
-        {
-            calendar.Events.Add(new Item
-            {
-                Uid = item.Uid,
-                Start = Time(item.Times.Start, item.Times.AllDay),
-                End = Time(item.Times.End, item.Times.AllDay),
-                Summary = Plain(item.Words.Title),
-                Location = Plain(item.Words.Location),
-                Description = Plain(item.Words.Description),
-            });
-        }
-        return new CalendarSerializer().SerializeToString(calendar)!;
-
-        static CalDateTime Time(DateTime time, bool isDay) => isDay ? new(Days.Of(time)) : new(time);
-
-        // Strict readers refuse a whole file for one control character.
-        static string Plain(string? text) => string.Concat((text ?? "").Where(letter => !char.IsControl(letter) || letter is '\n' or '\t'));
     }
 
     /// <summary>All entries of one name: an event or series with its changed occurrences. Some feeds give one name to several events.</summary>

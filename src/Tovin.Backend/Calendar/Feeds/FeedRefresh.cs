@@ -34,7 +34,7 @@ sealed class FeedRefresh(IServiceScopeFactory scopes, TimeProvider time, ILogger
     {
         var end = time.GetUtcNow() + TimeForHost;
         await Parallel.ForEachAsync(ids.TakeWhile(_ => time.GetUtcNow() < end), With(FeedsOfHostAtOnce, stopping), async (id, stop) =>
-            await TryAsync(services => services.GetRequiredService<FeedSync>().RefreshAsync(id, stop)));
+            await TryAsync(services => services.GetRequiredService<FeedSync>().RefreshAsync(id, FeedWork.FetchByClock, stop)));
     }
 
     /// <summary>Longest overdue first. A time that lies too far ahead was set while the clock was.</summary>

@@ -13,20 +13,23 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
     private const int MaxBytes = 10_000_000;
     private const int TriesBeforePause = 10;
     private static readonly TimeSpan TimeBeforePause = TimeSpan.FromDays(7);
-    private static readonly TimeSpan Within = TimeSpan.FromSeconds(20);
+    private static readonly TimeSpan TimeToAnswer = TimeSpan.FromSeconds(20);
+
+    /// <summary>A program gives up after 30 seconds.</summary>
+    private static readonly TimeSpan TimeToRead = TimeSpan.FromSeconds(8);
 
     private DateTime Now => time.GetUtcNow().UtcDateTime;
 
-    public async Task<FetchedFeed> FetchAsync(int accountId, string url, CancellationToken stoppingToken = default)
+    public async Task<FetchedFeed> FetchAsync(int accountId, string url, FeedWork work = FeedWork.Fetch, CancellationToken stoppingToken = default)
     {
         try
         {
             var address = new Uri(url);
             if (timetable.Find(address) is { } courses)
                 return new(url, url, new() { Events = courses });
-            using var way = await turns.TakeToFetchAsync(accountId, stoppingToken);
-            var answer = await InTimeAsync(limit => outside.ReadAsync(address, MaxBytes, onlyHttps: true, limit), stoppingToken);
-            using var turn = await turns.TakeAsync(accountId, stoppingToken);
+            using var way = await turns.TakeAsync(accountId, work, stoppingToken);
+            var answer = await InTimeAsync(TimeToAnswer, limit => outside.ReadAsync(address, MaxBytes, onlyHttps: true, limit), stoppingToken);
+            using var turn = await turns.TakeAsync(accountId, FeedWork.Store, stoppingToken);
             return new(url, answer.Address.ToString(), await ReadAsync(answer, stoppingToken));
         }
         catch (FormatException) // an address without form included
@@ -44,7 +47,7 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
         try
         {
             var text = (answer with { Bytes = FeedBlock.Unfold(answer.Bytes) }).Text;
-            return await InTimeAsync(limit => Task.FromResult(FeedFile.Read(text, Now, limit)), stoppingToken);
+            return await InTimeAsync(TimeToRead, limit => Task.FromResult(FeedFile.Read(text, Now, limit)), stoppingToken);
         }
         catch (OperationCanceledException) when (!stoppingToken.IsCancellationRequested)
         {
@@ -53,22 +56,22 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
     }
 
     /// <summary>Each step has its own time. What an account waits for its other feeds counts for none.</summary>
-    private async Task<T> InTimeAsync<T>(Func<CancellationToken, Task<T>> step, CancellationToken stoppingToken)
+    private async Task<T> InTimeAsync<T>(TimeSpan within, Func<CancellationToken, Task<T>> step, CancellationToken stoppingToken)
     {
-        using var limit = new CancellationTokenSource(Within, time);
+        using var limit = new CancellationTokenSource(within, time);
         using var end = CancellationTokenSource.CreateLinkedTokenSource(limit.Token, stoppingToken);
         return await step(end.Token);
     }
 
     /// <summary>Fetches a feed again. A failure is kept with its source; after a week of them the source is switched off.</summary>
-    public async Task RefreshAsync(int sourceId, CancellationToken stoppingToken = default)
+    public async Task RefreshAsync(int sourceId, FeedWork work = FeedWork.Fetch, CancellationToken stoppingToken = default)
     {
         var former = await db.CalendarSources.AsNoTracking().FirstOrDefaultAsync(source => source.Id == sourceId);
         if (former is null)
             return;
         try
         {
-            await StoreAsync(former.AccountId, sourceId, await FetchAsync(former.AccountId, former.Url, stoppingToken));
+            await StoreAsync(former.AccountId, sourceId, await FetchAsync(former.AccountId, former.Url, work, stoppingToken));
         }
         catch (Failure failure)
         {
@@ -80,7 +83,7 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
     /// <summary>Does nothing when the source has been changed or switched off since the feed was asked for.</summary>
     public async Task StoreAsync(int accountId, int sourceId, FetchedFeed feed)
     {
-        using var turn = await turns.TakeAsync(accountId, CancellationToken.None);
+        using var turn = await turns.TakeAsync(accountId, FeedWork.Store, CancellationToken.None);
         if (await FindAsync(sourceId, feed.Url) is null)
             return;
         var update = new FeedUpdate(await rows.ReadAsync(sourceId), feed.File, Now);

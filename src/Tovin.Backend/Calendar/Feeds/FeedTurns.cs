@@ -2,27 +2,40 @@ using System.Collections.Concurrent;
 
 namespace Tovin.Backend;
 
-/// <summary>
-/// Lets the feeds of one account be read and stored one by one. So no event is made twice when two refreshes meet, and whoever
-/// has many or odd feeds keeps no more than one processor busy.
-/// </summary>
+/// <summary>What can be going on with the feeds of one account.</summary>
+enum FeedWork
+{
+    /// <summary>One by one. So no event is made twice when two refreshes meet, and odd feeds keep no more than one processor busy.</summary>
+    Store,
+
+    /// <summary>Not any number at once: what has arrived waits in the memory for its turn.</summary>
+    Fetch,
+
+    /// <summary>The same by the clock, when nobody waits for it. Silent feeds then hold up none that the user has just added.</summary>
+    FetchByClock,
+
+    /// <summary>Answering the account's own events to other programs.</summary>
+    Serve,
+}
+
+/// <summary>Lets each account have only so much of one kind of work done at once. The rest waits.</summary>
 sealed class FeedTurns
 {
-    private const int FetchedAtOnce = 8;
+    private readonly ConcurrentDictionary<(int AccountId, FeedWork), SemaphoreSlim> _accounts = [];
 
-    private readonly ConcurrentDictionary<(int Id, int Places), SemaphoreSlim> _accounts = [];
-
-    public Task<IDisposable> TakeAsync(int accountId, CancellationToken cancellationToken) => TakeAsync(accountId, 1, cancellationToken);
-
-    /// <summary>More feeds can be on their way at once, but not any number: what has arrived waits in the memory for its turn.</summary>
-    public Task<IDisposable> TakeToFetchAsync(int accountId, CancellationToken cancellationToken) => TakeAsync(accountId, FetchedAtOnce, cancellationToken);
-
-    private async Task<IDisposable> TakeAsync(int accountId, int places, CancellationToken cancellationToken)
+    public async Task<IDisposable> TakeAsync(int accountId, FeedWork work, CancellationToken cancellationToken)
     {
-        var account = _accounts.GetOrAdd((accountId, places), _ => new(places));
+        var account = _accounts.GetOrAdd((accountId, work), _ => new(PlacesFor(work)));
         await account.WaitAsync(cancellationToken);
         return new Turn(account);
     }
+
+    private static int PlacesFor(FeedWork work) => work switch
+    {
+        FeedWork.Store => 1,
+        FeedWork.Serve => 2,
+        _ => 8,
+    };
 
     private sealed class Turn(SemaphoreSlim account) : IDisposable
     {

@@ -1,6 +1,5 @@
 using Microsoft.AspNetCore.Builder;
 using Microsoft.AspNetCore.Http;
-using Microsoft.AspNetCore.Http.HttpResults;
 using Microsoft.AspNetCore.Routing;
 using Microsoft.EntityFrameworkCore;
 
@@ -58,13 +57,15 @@ static class PersonalFeedRoutes
     }
 
     /// <summary>Title, time, place and description as the user sees them; energies, tags and moods are nobody else's business.</summary>
-    private static async Task<ContentHttpResult> GetEventsAsync(string name, Database db, EventReader reader, TimeProvider time)
+    private static async Task<FeedAnswer> GetEventsAsync(
+        string name, HttpContext context, Database db, EventReader reader, FeedTurns turns, TimeProvider time)
     {
         var accountId = await db.PersonalFeeds.Where(feed => feed.Key == name)
             .Join(db.Accounts, feed => feed.AccountId, account => account.Id, (feed, account) => (int?)account.Id).FirstOrDefaultAsync() ?? throw Failure.NotFound();
+        context.Response.RegisterForDispose(await turns.TakeAsync(accountId, FeedWork.Serve, context.RequestAborted));
         var today = Days.Of(time.GetUtcNow().UtcDateTime);
-        var events = await reader.ReadAsync(accountId, today.AddMonths(-3), today.AddMonths(12));
-        return TypedResults.Text(FeedFile.Write("Tovin", events.Select(Describe)), FeedFile.ContentType);
+        var events = await reader.ReadShownAsync(accountId, today.AddMonths(-3), today.AddMonths(12));
+        return new("Tovin", events.Select(Describe));
     }
 
     private static FeedEvent Describe(EventAnswer item)

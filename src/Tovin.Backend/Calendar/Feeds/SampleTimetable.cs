@@ -24,7 +24,7 @@ sealed class SampleTimetable(BackendSettings settings)
     ];
 
     public static void Map(IEndpointRouteBuilder routes) => routes.MapGet(Path, (HttpRequest request, SampleTimetable timetable) =>
-        TypedResults.Text(FeedFile.Write("Emploi du temps", timetable.Find(request.QueryString.Value) ?? throw Failure.NotFound()), FeedFile.ContentType));
+        new FeedAnswer("Emploi du temps", timetable.Find(request.QueryString.Value) ?? throw Failure.NotFound()));
 
     /// <summary>The timetable behind an address of this back-end, whatever port it had when the address was made; null for any other.</summary>
     public List<FeedEvent>? Find(Uri address) =>

@@ -19,6 +19,6 @@ sealed class RepeatsFeature : Feature
         // They stand in the order of their coming, so this looks at no more than it deletes.
         var firstToKeep = await answers.OrderBy(answer => answer.Id).Where(answer => answer.At >= limit)
             .Select(answer => (int?)answer.Id).FirstOrDefaultAsync(cancellationToken);
-        await answers.Where(answer => answer.Id < (firstToKeep ?? int.MaxValue)).ExecuteDeleteAsync(cancellationToken);
+        await answers.Where(answer => answer.Id < (firstToKeep ?? int.MaxValue)).DeleteInTurnsAsync(cancellationToken);
     }
 }

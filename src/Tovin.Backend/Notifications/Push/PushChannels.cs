@@ -12,9 +12,15 @@ namespace Tovin.Backend;
 /// <summary>Carries waiting pushes to the devices that are connected. A push is erased only after it has left.</summary>
 sealed class PushChannels(OpenSockets sockets, IServiceScopeFactory scopes, TimeProvider time, ILogger<PushChannels> logger) : BackgroundService
 {
+    /// <summary>Between two rounds. In a busy hour each then serves many pushes, and those who save seldom wait for it.</summary>
+    private static readonly TimeSpan Pause = TimeSpan.FromMilliseconds(50);
+
     private readonly ConcurrentDictionary<int, Line> _linesByDevice = new();
     private readonly ConcurrentQueue<int> _sent = new();
     private readonly Channel<bool> _wake = Channel.CreateBounded<bool>(1);
+
+    /// <summary>The newest push that a round has seen.</summary>
+    private int? _lastPushId;
 
     private sealed class Line(PushDevice device, LiveSocket socket)
     {
@@ -23,10 +29,21 @@ sealed class PushChannels(OpenSockets sockets, IServiceScopeFactory scopes, Time
         public LiveSocket Socket => socket;
 
         public int LastPushId { get; set; }
+
+        /// <summary>Whether a round has read the device since it last changed, and its older pushes with it.</summary>
+        public bool IsChecked { get; set; }
     }
 
-    /// <summary>Pushes or devices have changed. May be called inside the transaction that changes them: a round waits for its end.</summary>
+    /// <summary>There are new pushes. May be called inside the transaction that makes them: a round waits for its end.</summary>
     public void Wake() => _wake.Writer.TryWrite(true);
+
+    /// <summary>Devices have changed. Call it after the transaction that changes them.</summary>
+    public void Check(Func<PushDevice, bool> isMeant)
+    {
+        foreach (var line in _linesByDevice.Values.Where(line => isMeant(line.Device)))
+            line.IsChecked = false;
+        Wake();
+    }
 
     /// <summary>A device has one channel: a new one ends the former, which may have died unnoticed.</summary>
     public async Task ServeAsync(HttpContext context, PushDevice device)
@@ -60,10 +77,15 @@ sealed class PushChannels(OpenSockets sockets, IServiceScopeFactory scopes, Time
     {
         await foreach (var _ in _wake.Reader.ReadAllAsync(stoppingToken))
         {
-            if ((_linesByDevice.IsEmpty && _sent.IsEmpty) || await TryRoundAsync())
+            if (_linesByDevice.IsEmpty && _sent.IsEmpty)
                 continue;
+            if (await TryRoundAsync())
+            {
+                await Task.Delay(Pause, TimeProvider.System, stoppingToken);
+                continue;
+            }
             await Task.Delay(TimeSpan.FromSeconds(1), time, stoppingToken);
-            Wake();
+            Check(_ => true);
         }
     }
 
@@ -89,32 +111,50 @@ sealed class PushChannels(OpenSockets sockets, IServiceScopeFactory scopes, Time
         await db.WaitingPushes.Where(push => EF.Parameter(sent).Contains(push.Id)).ExecuteDeleteAsync();
         Array.ForEach(sent, id => _sent.TryDequeue(out _));
 
-        var lines = _linesByDevice.ToArray().ToDictionary();
-        var (deviceIds, now) = (lines.Keys.ToArray(), time.GetUtcNow().UtcDateTime);
+        var last = _lastPushId ?? await db.WaitingPushes.MaxAsync(push => (int?)push.Id) ?? 0;
+        var changed = await CheckLinesAsync(db);
+        var now = time.GetUtcNow().UtcDateTime;
+        var waiting = db.WaitingPushes.AsNoTracking().Where(push => push.EndsAt > now).OrderBy(push => push.Id);
+        var older = changed.Length == 0 ? [] : await waiting.Where(push => push.Id <= last && EF.Parameter(changed).Contains(push.DeviceId)).ToListAsync();
+        var newer = await waiting.Where(push => push.Id > last).ToListAsync();
+        foreach (var push in older.Concat(newer))
+        {
+            if (_linesByDevice.TryGetValue(push.DeviceId, out var line) && line.IsChecked && line.Device.AccountId == push.AccountId)
+                Send(line, push);
+        }
+        _lastPushId = newer.Count > 0 ? newer[^1].Id : last;
+    }
+
+    /// <summary>Closes the lines of devices that are switched off or somebody else's by now, and answers which were new or had changed.</summary>
+    private async Task<int[]> CheckLinesAsync(Database db)
+    {
+        var lines = _linesByDevice.Where(line => !line.Value.IsChecked).ToDictionary();
+        if (lines.Count == 0)
+            return [];
+        foreach (var line in lines.Values)
+            line.IsChecked = true; // before its device is read: a change from here on counts again
+        var deviceIds = lines.Keys.ToArray();
         var devices = await db.ListeningDevices().AsNoTracking().Where(device => EF.Parameter(deviceIds).Contains(device.Id))
             .ToDictionaryAsync(device => device.Id);
-        var pushes = (await db.WaitingPushes.AsNoTracking().Where(push => EF.Parameter(deviceIds).Contains(push.DeviceId) && push.EndsAt > now)
-            .OrderBy(push => push.Id).ToListAsync()).ToLookup(push => (push.DeviceId, push.AccountId));
-
         foreach (var (id, line) in lines)
         {
             if (devices.TryGetValue(id, out var device) && device.AccountId == line.Device.AccountId && device.TokenHash == line.Device.TokenHash)
-                Send(line, pushes[(id, device.AccountId)]);
-            else
-                line.Socket.Close();
+                continue;
+            line.IsChecked = false;
+            line.Socket.Close();
         }
+        return deviceIds;
     }
 
-    private void Send(Line line, IEnumerable<WaitingPush> pushes)
+    private void Send(Line line, WaitingPush push)
     {
-        foreach (var push in pushes.Where(push => push.Id > line.LastPushId))
+        if (push.Id <= line.LastPushId)
+            return;
+        line.LastPushId = push.Id;
+        line.Socket.Send(Encoding.UTF8.GetBytes(push.Frame), sent: () =>
         {
-            line.LastPushId = push.Id;
-            line.Socket.Send(Encoding.UTF8.GetBytes(push.Frame), sent: () =>
-            {
-                _sent.Enqueue(push.Id);
-                Wake();
-            });
-        }
+            _sent.Enqueue(push.Id);
+            Wake();
+        });
     }
 }

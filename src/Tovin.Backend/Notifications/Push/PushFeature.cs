@@ -1,5 +1,4 @@
 using Microsoft.AspNetCore.Routing;
-using Microsoft.EntityFrameworkCore;
 using Microsoft.Extensions.DependencyInjection;
 
 namespace Tovin.Backend;
@@ -16,5 +15,5 @@ sealed class PushFeature : Feature
     public override void Map(IEndpointRouteBuilder routes) => PushRoutes.Map(routes);
 
     public override Task CleanAsync(IServiceProvider services, DateTime now, CancellationToken cancellationToken) =>
-        services.GetRequiredService<Database>().WaitingPushes.Where(push => push.EndsAt <= now).ExecuteDeleteAsync(cancellationToken);
+        services.GetRequiredService<Database>().WaitingPushes.Where(push => push.EndsAt <= now).DeleteInTurnsAsync(cancellationToken);
 }

@@ -35,9 +35,10 @@ static class PushRoutes
 {
     public static void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapPost("/api/push/devices/me", RegisterAsync).InOneTransaction(); // two registrations of one device make one row
+        // Two registrations of one device make one row. Without it no alert arrives.
+        routes.MapPost("/api/push/devices/me", RegisterAsync).InOneTransaction().WithMetadata(new Vital());
         // Open to everybody: a refused sign-off would make the program renew a session that it has just left.
-        routes.MapPost("/api/push/devices/me/disable", DisableAsync).AllowAnonymous();
+        routes.MapPost("/api/push/devices/me/disable", DisableAsync).AllowAnonymous().WithMetadata(new Vital());
         // Its bearer is the token of the device, which does not lapse like that of the user.
         routes.MapGet("/api/push/channel", ListenAsync).AllowAnonymous();
     }
@@ -46,7 +47,7 @@ static class PushRoutes
 
     internal sealed record DisableRequest(string? DeviceId = null, string? FcmToken = null);
 
-    private static async Task<NoContent> RegisterAsync(RegisterRequest request, Caller caller, Database db, PushChannels channels)
+    private static async Task<NoContent> RegisterAsync(RegisterRequest request, Caller caller, Database db, PushChannels channels, AfterCommit afterCommit)
     {
         var device = await db.PushDevices.FirstOrDefaultAsync(device => device.DeviceId == request.DeviceId)
             ?? db.PushDevices.Add(new PushDevice { DeviceId = request.DeviceId.AtMost(Limits.Name) }).Entity;
@@ -56,7 +57,7 @@ static class PushRoutes
         device.TokenHash = Secret.Hash(request.FcmToken);
         device.Enabled = await db.Sessions.AnyAsync(session => session.Id == caller.SessionId && session.EndedAt == null);
         caller.Account.ZoneId = Days.FindZone(request.Timezone)?.Id;
-        channels.Wake();
+        afterCommit.Do(() => channels.Check(known => known.Id == device.Id));
         return TypedResults.NoContent();
     }
 
@@ -68,7 +69,7 @@ static class PushRoutes
             await db.PushDevices.Of(caller)
                 .Where(device => device.DeviceId == request.DeviceId || device.TokenHash == tokenHash)
                 .ExecuteUpdateAsync(set => set.SetProperty(device => device.Enabled, false));
-            channels.Wake();
+            channels.Check(known => known.AccountId == caller.Id);
         }
         return TypedResults.NoContent();
     }

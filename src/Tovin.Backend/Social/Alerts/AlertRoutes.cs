@@ -14,7 +14,7 @@ static class AlertRoutes
 
     public static void Map(IEndpointRouteBuilder routes)
     {
-        routes.MapPost("/api/alerts", SendAsync).InOneTransaction();
+        routes.MapPost("/api/alerts", SendAsync).InOneTransaction().WithMetadata(new Vital());
         var me = routes.MapGroup("/api/me").InOneTransaction();
         me.MapGet("/alerts", ListAsync);
         me.MapGet("/alert-types", ListTypesAsync);

@@ -8,6 +8,9 @@ public partial class MenuWidgetReflexiveTime : MenuWidgetBase
     public const int PAGE_SIZE = 100;
     public const int HARD_CAP_PAGES = 5;
 
+    /// <summary>503 is also the answer of a companion that is switched off.</summary>
+    private static readonly (int status, string textId) Unavailable = (503, "ReflectiveError_503");
+
     private readonly AppManager _app = AppManager.instance!;
     private readonly Latest _refreshRoutine;
     private bool _hasInitialOverride;
@@ -32,8 +35,8 @@ public partial class MenuWidgetReflexiveTime : MenuWidgetBase
         _picker.Show((WellnessPeriod)period, anchor);
     }
 
-    /// <summary>Says why no talk has begun; 503 is also the answer of a companion that is switched off.</summary>
-    public void ShowStartFailure(int status) => _error.ShowInView(status == 503 ? "ReflectiveError_503" : "ReflectiveError_Generic");
+    /// <summary>Says why no talk has begun.</summary>
+    public void ShowStartFailure(int status) => _error.ShowInView(status == Unavailable.status ? Unavailable.textId : "ReflectiveError_Generic");
 
     public override void OnMenuStartOpening()
     {
@@ -102,7 +105,7 @@ public partial class MenuWidgetReflexiveTime : MenuWidgetBase
         {
             title = L.Get("Widget_ReflexiveTime"),
             textId = "ReflectiveError_Generic",
-            refusals = [(503, "ReflectiveError_503")],
+            refusals = [Unavailable],
         };
         if (await _app.SaveAsync(call, sign) is { session: { } session } created && _app.menuManager.currentMenu == this && !lifetime.hasEnded)
             await _app.menuManager.OpenAsync<MenuReflectiveChat>(chat => chat.SetSession(session, created.greeting));

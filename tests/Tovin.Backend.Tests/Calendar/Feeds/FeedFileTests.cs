@@ -119,7 +119,7 @@ public class FeedFileTests
             new("b", null, EventTimes.At(new(2025, 3, 30, 23, 0, 0), TimeSpan.FromHours(3), allDay: false), new(new string('é', 200), "Ici", "")),
         ];
 
-        Assert.Equal(events, Read(FeedFile.Write("Tovin", events)).Events);
+        Assert.Equal(events, Read(string.Concat(new FeedAnswer("Tovin", events).Write(Now).Select(piece => $"{piece}"))).Events);
     }
 
     private static FeedFile Read(string text) => FeedFile.Read(text, Now, TestContext.Current.CancellationToken);

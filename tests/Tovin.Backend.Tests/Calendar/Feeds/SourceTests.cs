@@ -260,7 +260,10 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
             await response.CompleteAsync();
             isSent.SetResult();
         };
-        var other = await backend.Services.GetRequiredService<FeedTurns>().TakeAsync(_ida.Id, TestContext.Current.CancellationToken);
+        var turns = backend.Services.GetRequiredService<FeedTurns>();
+        for (var silent = 0; silent < 8; silent++) // those that are refreshed by the clock hold up none that somebody waits for
+            await turns.TakeAsync(_ida.Id, FeedWork.FetchByClock, TestContext.Current.CancellationToken);
+        var other = await turns.TakeAsync(_ida.Id, FeedWork.Store, TestContext.Current.CancellationToken);
 
         var adding = _ida.PostAsync("/api/calendar/sources/ics", new { display_name = "Cours", url = Address.Replace("feed", "odd") });
         await isSent.Task;
