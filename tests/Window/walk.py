@@ -9,7 +9,7 @@ import time
 from http.client import HTTPConnection
 from pathlib import Path
 
-from desktop import ANY, BUTTON, HEADING, SWITCH, TAB, Atspi, Missing, Window, has, until
+from desktop import ANY, BUTTON, FIELD, HEADING, SWITCH, TAB, Atspi, Missing, Window, has, until, xdotool
 
 HOME = os.environ["HOME"]
 PICTURES = os.environ.get("TOVIN_PICTURES") or HOME
@@ -31,8 +31,8 @@ def look(window, what):
     check(" ".join([f"{what}: is drawn, with all its texts", *missing]), colours > 200 and not missing)
 
 
-def switch_reminders_off(user):
-    """Depending on the day and the hour they would cover the screen. Told to the server, because the first may come with the sign-in."""
+def tell_server(user, method, path, body):
+    """What this person does elsewhere."""
     file = Path(os.environ["TOVIN_DATA"], "server.address")
     server = HTTPConnection(until("the server", lambda: file.exists() and file.read_text()).removeprefix("http://"), timeout=60)
 
@@ -44,8 +44,13 @@ def switch_reminders_off(user):
         return answer.read()
 
     token = json.loads(send("POST", "/login", {"identifier": user, "password": "bienvenue"}))["token"]
+    send(method, path, body, Authorization=f"Bearer {token}")
+
+
+def switch_reminders_off(user):
+    """Depending on the day and the hour they would cover the screen. Told to the server, because the first may come with the sign-in."""
     reminders = dict.fromkeys(["AgendaReminder", "EveningMoodCheck", "PauseSuggestion", "TodoReminder"], False)
-    send("PATCH", "/api/me/notification-prefs", {"enabled": reminders}, Authorization=f"Bearer {token}")
+    tell_server(user, "PATCH", "/api/me/notification-prefs", {"enabled": reminders})
 
 
 def sign_in(user, command, seconds=30):
@@ -150,14 +155,30 @@ def open_chat(window, friend):
 
 
 def write_to_a_second_window(window):
-    other = sign_in("hugo", "artifacts/Tovin/Tovin")
+    other = sign_in("nadia", "artifacts/Tovin/Tovin")
     leave_the_mood_question(other)
     open_chat(other, "Léa")
-    open_chat(window, "Hugo Bernard")
+    open_chat(window, "Nadia Lambert")
     window.write("Ton message", "On se retrouve devant la BU")
     window.press(BUTTON, "Envoyer")
     check("a message arrives in the second window", other.find(ANY, "On se retrouve devant la BU"))
     look(other, "chat")
+    alert_the_minimised(other, window)
+
+
+def shown_windows():
+    return xdotool("search", "--onlyvisible", "--name", "Tovin").split()
+
+
+def alert_the_minimised(other, window):
+    """This desktop has no service for notices, so the window itself must come, and leave the keyboard where it is."""
+    xdotool("windowminimize", other.id)
+    until("the minimised window away", lambda: other.id not in shown_windows())
+    window.press(FIELD, "Ton message")
+    tell_server("lea", "POST", "/api/alerts", {"type": "not_well", "recipient_ids": ["rel_5"]})
+    other.find(ANY, "Je ne vais pas bien")
+    check("an alert brings a minimised window back", until("the alerted window", lambda: other.id in shown_windows()))
+    check("the keyboard stays where somebody writes", until("the keyboard", lambda: xdotool("getactivewindow") == window.id))
 
 
 def end_programs():

@@ -5,8 +5,12 @@ namespace Tovin.Device;
 /// <summary>Brings the window before the user's eyes, with the size that it had before it was put away.</summary>
 public sealed class WindowFront
 {
+    /// <summary>How long a busy computer may take to give the keyboard to the window.</summary>
+    private static readonly TimeSpan PassingTime = TimeSpan.FromSeconds(3);
+
     private readonly Window _window;
     private WindowState _shownState;
+    private (nint Owner, long Since)? _keyboard;
 
     public WindowFront(Window window)
     {
@@ -16,14 +20,16 @@ public sealed class WindowFront
             if (change.NewValue is WindowState.Minimized && change.OldValue is WindowState state)
                 _shownState = state;
         };
-        window.Activated += (_, _) => window.Topmost = false;
+        window.Activated += (_, _) => OnActivated();
     }
+
+    private nint? xWindow => OperatingSystem.IsLinux() && _window.TryGetPlatformHandle() is { HandleDescriptor: "XID" } handle ? handle.Handle : null;
 
     /// <summary>The user has asked for the window, from outside it: it gets the keyboard too.</summary>
     public void Activate()
     {
         Restore();
-        if (!(OperatingSystem.IsLinux() && _window.TryGetPlatformHandle() is { HandleDescriptor: "XID" } handle && XWindow.Activate(handle.Handle)))
+        if (!(xWindow is { } id && XWindow.Activate(id)))
             _window.Activate();
     }
 
@@ -33,11 +39,28 @@ public sealed class WindowFront
     /// </summary>
     public void Raise(Lifetime telling)
     {
-        Restore();
-        if (_window.IsActive)
+        var isMinimized = _window.WindowState == WindowState.Minimized;
+        if (_window.IsActive && !isMinimized)
             return;
+        telling.OnEnd(() => (_window.Topmost, _keyboard) = (false, null));
+        if (isMinimized && xWindow is { } id && XWindow.FindActive() is not 0 and var owner)
+        {
+            _keyboard = (owner, Clock.provider.GetTimestamp());
+            XWindow.Activate(id);
+            return;
+        }
+        Restore();
         _window.Topmost = true;
-        telling.OnEnd(() => _window.Topmost = false);
+    }
+
+    /// <summary>Some window managers bring back no window that does not ask for the keyboard too. Then it is only passed on.</summary>
+    private void OnActivated()
+    {
+        var isPassing = _keyboard is var (_, since) && Clock.provider.GetElapsedTime(since) < PassingTime;
+        if (isPassing)
+            XWindow.Activate(xWindow!.Value, _keyboard!.Value.Owner);
+        _keyboard = null;
+        _window.Topmost = isPassing;
     }
 
     private void Restore()

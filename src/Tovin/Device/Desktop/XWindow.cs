@@ -6,6 +6,7 @@ namespace Tovin.Device;
 internal static partial class XWindow
 {
     private const string Library = "libX11.so.6";
+    private const string ActiveWindow = "_NET_ACTIVE_WINDOW";
     private const int ClientMessage = 33;
     private const int PropertyAppend = 2;
     private const nint PropertyChanges = 1 << 22;
@@ -16,8 +17,9 @@ internal static partial class XWindow
     /// Asks for the front and the keyboard. Window managers turn away whoever asks with an older time than that of the user's
     /// last key or click, and the toolkit asks with that of the last one in this window.
     /// </summary>
+    /// <param name="other">A window of another program, which is to have them instead.</param>
     /// <returns>False without an X server.</returns>
-    public static bool Activate(nint window)
+    public static bool Activate(nint window, nint? other = null)
     {
         var display = XOpenDisplay(0);
         if (display == 0)
@@ -25,8 +27,8 @@ internal static partial class XWindow
         var request = new Event
         {
             type = ClientMessage,
-            window = window,
-            name = XInternAtom(display, "_NET_ACTIVE_WINDOW", false),
+            window = other ?? window,
+            name = XInternAtom(display, ActiveWindow, false),
             format = 32,
             source = Application,
             time = ReadTime(display, window),
@@ -34,6 +36,21 @@ internal static partial class XWindow
         XSendEvent(display, XDefaultRootWindow(display), false, ForWindowManager, ref request);
         XCloseDisplay(display);
         return true;
+    }
+
+    /// <summary>The window that has the keyboard, of whatever program; 0 for none.</summary>
+    public static nint FindActive()
+    {
+        var display = XOpenDisplay(0);
+        if (display == 0)
+            return 0;
+        var name = XInternAtom(display, ActiveWindow, false);
+        XGetWindowProperty(display, XDefaultRootWindow(display), name, 0, 1, false, 0, out _, out _, out var count, out _, out var value);
+        var active = count > 0 ? Marshal.ReadIntPtr(value) : 0;
+        if (value != 0)
+            XFree(value);
+        XCloseDisplay(display);
+        return active;
     }
 
     /// <summary>The server tells its time with every change of a property, also with one that appends nothing.</summary>
@@ -62,6 +79,13 @@ internal static partial class XWindow
 
     [LibraryImport(Library)]
     private static partial void XChangeProperty(nint display, nint window, nint name, nint type, int format, int mode, nint data, int count);
+
+    [LibraryImport(Library)]
+    private static partial int XGetWindowProperty(nint display, nint window, nint name, nint offset, nint length, [MarshalAs(UnmanagedType.Bool)] bool deletes,
+        nint wantedType, out nint type, out int format, out nint count, out nint left, out nint value);
+
+    [LibraryImport(Library)]
+    private static partial void XFree(nint data);
 
     [LibraryImport(Library)]
     private static partial void XWindowEvent(nint display, nint window, nint events, out Event happened);

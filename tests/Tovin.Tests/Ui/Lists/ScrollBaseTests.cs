@@ -3,6 +3,7 @@ using Avalonia.Controls;
 using Avalonia.Headless;
 using Avalonia.Headless.XUnit;
 using Avalonia.Input;
+using Avalonia.Threading;
 
 namespace Tovin.Tests;
 
@@ -37,6 +38,22 @@ public sealed class ScrollBaseTests : ProgramTest
         Assert.InRange(left, 0, 300 - _strip.GetElem(id)!.Bounds.Width);
         Assert.Equal((moreLeft, moreRight), (_strip._moreLeftHint.IsVisible, _strip._moreRightHint.IsVisible));
         Assert.Empty(_clicked);
+    }
+
+    /// <summary>A tab out of sight is a part of the program that somebody may never find.</summary>
+    [AvaloniaTheory]
+    [InlineData(500, 1)]
+    [InlineData(260, 2)]
+    public void A_few_tabs_are_all_in_view(int width, int lines)
+    {
+        _strip.InitElems(Enumerable.Range(0, 4).Select(i => new ScrollTabElem($"{i}", $"Onglet {i}")), _ => { });
+        _window.Width = width;
+        Dispatcher.UIThread.RunJobs();
+        var places = _strip._content.Tabs.Select(tab => new Rect(tab.TranslatePoint(default, _strip)!.Value, tab.Bounds.Size)).ToList();
+        Assert.All(places, place => Assert.InRange(place.Right, place.Width, width));
+        Assert.Equal(lines, places.Select(place => place.Y).Distinct().Count());
+        Assert.Equal(_strip.DesiredSize.Height, places[^1].Bottom - places[0].Y);
+        Assert.False(_strip._moreLeftHint.IsVisible || _strip._moreRightHint.IsVisible);
     }
 
     [AvaloniaFact]

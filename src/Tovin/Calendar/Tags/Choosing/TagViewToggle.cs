@@ -9,15 +9,18 @@ namespace Tovin.Calendar;
 public class TagViewToggle : CheckBox
 {
     private readonly TagBulletView _tint = new() { Margin = new Thickness(0, 0, 10, 0), VerticalAlignment = VerticalAlignment.Center };
-    private readonly TextBlock _label = new() { VerticalAlignment = VerticalAlignment.Center, TextWrapping = Avalonia.Media.TextWrapping.Wrap };
-    private readonly EnergyView _energy = new() { Margin = new Thickness(8, 0, 0, 0) };
+    private readonly EnergyView _energy = new() { Classes = { "aside" }, HorizontalAlignment = HorizontalAlignment.Left };
+
+    private readonly TextBlock _label = new()
+    {
+        Margin = new Thickness(0, 0, 8, 0),
+        VerticalAlignment = VerticalAlignment.Center,
+        TextWrapping = Avalonia.Media.TextWrapping.Wrap,
+    };
 
     public TagViewToggle()
     {
-        var row = new Grid { ColumnDefinitions = new ColumnDefinitions("Auto,*,Auto"), Children = { _tint, _label, _energy } };
-        Grid.SetColumn(_label, 1);
-        Grid.SetColumn(_energy, 2);
-        Content = row;
+        Content = new DockPanel { Children = { _tint, _energy, _label } };
         this.OnUserChange(OnToggleChanged);
     }
 
