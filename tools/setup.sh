@@ -11,7 +11,8 @@ find_dotnet() {
   exit 1
 }
 
-# need_packages PACKAGE=PROOF… installs Debian packages whose proof (a library or command) is missing, or asks for them and fails.
+# need_packages PACKAGE=PROOF… installs Debian packages whose proof is missing, or asks for them and fails. A proof is a library, a command,
+# a whole path, or one below the folder of the libraries, which every Linux has elsewhere.
 need_packages() {
   install_missing "$@" && return
   say "Please install these system packages first: ${missing[*]}"
@@ -31,6 +32,7 @@ install_missing() {
     case "${pair#*=}" in
       lib*) ldconfig=$(command -v ldconfig || echo /sbin/ldconfig); [[ $("$ldconfig" -p 2>/dev/null) == *"${pair#*=}"* ]] || missing+=("${pair%%=*}") ;;
       /*) [ -e "${pair#*=}" ] || missing+=("${pair%%=*}") ;;
+      */*) compgen -G "/usr/lib*/${pair#*=}" >/dev/null || compgen -G "/usr/lib/*/${pair#*=}" >/dev/null || missing+=("${pair%%=*}") ;;
       *) command -v "${pair#*=}" >/dev/null || missing+=("${pair%%=*}") ;;
     esac
   done
@@ -58,7 +60,7 @@ emoji_font=fonts-noto-color-emoji=/usr/share/fonts/truetype/noto/NotoColorEmoji.
 speech_programs=(espeak-ng=espeak-ng lame=lame)
 
 # They play the videos of the help, and ambiances in AAC. Without them a video opens in the browser.
-video_libraries=(libvlc5=libvlc.so.5 "vlc-plugin-base=/usr/lib/$(uname -m)-linux-gnu/vlc/plugins/codec/libavcodec_plugin.so")
+video_libraries=(libvlc5=libvlc.so.5 vlc-plugin-base=vlc/plugins/codec/libavcodec_plugin.so)
 
 export DOTNET_CLI_TELEMETRY_OPTOUT=1 DOTNET_NOLOGO=1
 

@@ -21,12 +21,12 @@ public static partial class JSON
     public static string Serialize(object? obj, bool bPretty = false) => new Serializer(bPretty).Serialize(obj);
 
     /// <summary>Reads one text from its first character to the end of its first value.</summary>
-    private sealed partial class Parser(string text)
+    internal class Parser(string text)
     {
-        private enum Token { None, ObjectStart, ObjectEnd, ArrayStart, ArrayEnd, Colon, Comma, String, Number, True, False, Null }
+        internal enum Token { None, ObjectStart, ObjectEnd, ArrayStart, ArrayEnd, Colon, Comma, String, Number, True, False, Null }
 
         // Deep enough for a saved scene, and far from the end of the stack.
-        private const int MaxDepth = 512;
+        private protected const int MaxDepth = 512;
 
         private static readonly SearchValues<char> WordEnds = SearchValues.Create(
             "{}[],:\" \t\r\n\v\f\u0085\u00a0\u1680\u2000\u2001\u2002\u2003\u2004\u2005\u2006\u2007\u2008\u2009\u200a\u2028\u2029\u202f\u205f\u3000");
@@ -36,12 +36,12 @@ public static partial class JSON
         private readonly HashSet<string>.AlternateLookup<ReadOnlySpan<char>> _keys =
             new HashSet<string>(StringComparer.Ordinal).GetAlternateLookup<ReadOnlySpan<char>>();
 
-        private int _position;
-        private int _depth;
+        private protected int _position;
+        private protected int _depth;
 
         public object? Parse() => ParseValue(ReadToken());
 
-        private object? ParseValue(Token token)
+        private protected object? ParseValue(Token token)
         {
             switch (token)
             {
@@ -105,7 +105,7 @@ public static partial class JSON
         }
 
         /// <summary>Reads the next token; of strings only the opening quote, of numbers nothing.</summary>
-        private Token ReadToken()
+        private protected Token ReadToken()
         {
             while (_position < text.Length && char.IsWhiteSpace(text[_position]))
                 _position++;
@@ -149,7 +149,7 @@ public static partial class JSON
             return double.IsFinite(number) ? number : null;
         }
 
-        private string ParseString(bool isKey = false)
+        private protected string ParseString(bool isKey = false)
         {
             var run = ReadUntil(StringSpecials);
             if (_position == text.Length || text[_position] == '"')

@@ -4,7 +4,7 @@ using Avalonia.Media;
 namespace Tovin.Foundation;
 
 /// <summary>Colours as the server and stored data write them ("#RRGGBB"), and colours fit for charts.</summary>
-public static partial class UtilsColor
+public static class UtilsColor
 {
     public const float CHART_MAX_WHITENESS = 0.9f;
 
@@ -50,5 +50,5 @@ public static partial class UtilsColor
         static byte Darken(byte channel) => (byte)(channel * 0.85);
     }
 
-    private static byte ToChannel(float share) => (byte)MathF.Round(Math.Clamp(share, 0, 1) * 255);
+    internal static byte ToChannel(float share) => (byte)MathF.Round(Math.Clamp(share, 0, 1) * 255);
 }

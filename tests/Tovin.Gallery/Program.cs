@@ -25,13 +25,7 @@ public static class Program
             if (names is ["--size", var given, .. var rest])
                 (size, names) = (Size.Parse(given.Replace('x', ',')), rest);
             using var session = HeadlessUnitTestSession.StartNew(typeof(HeadlessGallery));
-            return session.Dispatch(
-                async () =>
-                {
-                    await Pictures.WriteAsync(folder, names, size);
-                    return 0;
-                },
-                default).GetAwaiter().GetResult();
+            return session.Dispatch(() => Pictures.WriteAsync(folder, names, size), default).GetAwaiter().GetResult() == 0 ? 0 : 1;
         }
         return AppBuilder.Configure<GalleryApp>().UsePlatformDetect().StartWithClassicDesktopLifetime(args);
     }

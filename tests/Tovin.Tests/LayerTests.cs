@@ -2,6 +2,8 @@ using System.Reflection;
 using System.Reflection.Emit;
 using System.Runtime.CompilerServices;
 using System.Text.RegularExpressions;
+using Tovin.Voice;
+using Tovin.Wellbeing;
 
 namespace Tovin.Tests;
 
@@ -17,7 +19,20 @@ public class LayerTests
     /// <summary>The window toolkit has the names of the first four too, and the last one is everybody's way back up.</summary>
     private static readonly string[] InRootNamespace = [nameof(Menu), nameof(Popup), nameof(Page), nameof(ToggleButton), nameof(AppManager)];
 
+    /// <summary>
+    /// What the program does not call goes into the library, or away. These stay beside their relatives, because they need the window,
+    /// or the program's connection and texts.
+    /// </summary>
+    private static readonly Type[] OnlyForOthers =
+    [
+        typeof(CaptureManager), typeof(CloudResources), typeof(EnergyGraph), typeof(ShowVersion), typeof(SkinnedDropdownLabel), typeof(SkinnedToggleRaw),
+        typeof(Spectrum), typeof(SpectrumVisualizer), typeof(SyncScrollRects), typeof(UtilsTexture), typeof(UtilsUI),
+        typeof(WebServiceApiWellnessDisplayPrefs), typeof(WebServiceApiWellnessIndicator), typeof(WellnessDisplayPrefs),
+    ];
+
     private static readonly Assembly Program = typeof(AppManager).Assembly;
+
+    private static readonly Assembly[] Parts = [Program, typeof(JSON).Assembly];
 
     private static readonly Dictionary<short, OpCode> Codes =
         typeof(OpCodes).GetFields().Select(field => (OpCode)field.GetValue(null)!).ToDictionary(code => code.Value);
@@ -50,9 +65,31 @@ public class LayerTests
     public void The_program_loads_nothing_of_the_library_that_it_does_not_call() =>
         Assert.DoesNotContain(Program.GetReferencedAssemblies(), name => name.Name is "Tovin.Toolbox" or "Tovin.Scenes");
 
+    [Fact]
+    public void The_program_reaches_all_that_it_is_made_of()
+    {
+        var reached = new HashSet<Type>();
+        var found = new Stack<Type>([typeof(App.Program)]);
+        while (found.TryPop(out var type))
+        {
+            if (Parts.Contains(type.Assembly) && reached.Add(type.IsConstructedGenericType ? type.GetGenericTypeDefinition() : type))
+            {
+                foreach (var used in UsedBy(type).SelectMany(WithParts))
+                    found.Push(used);
+            }
+        }
+        var unreached = Parts.SelectMany(part => part.GetTypes()).Where(IsWritten).Except(reached.Select(Outermost)).ToList();
+        Assert.True(unreached.ToHashSet().SetEquals(OnlyForOthers), "Nothing calls these:\n" + string.Join('\n', unreached.Except(OnlyForOthers))
+            + "\nThe program calls these:\n" + string.Join('\n', OnlyForOthers.Except(unreached)));
+    }
+
     private static string SourceFolder([CallerFilePath] string thisFile = "") => Path.GetFullPath(Path.Combine(thisFile, "../../../src/Tovin"));
 
     private static bool IsOurs(Type type) => type.Assembly == Program && type.Namespace?.Split('.')[0] == "Tovin";
+
+    /// <summary>By hand, and more than constants, whose users the compiler leaves no trace of.</summary>
+    private static bool IsWritten(Type type) => !type.IsNested && type.Namespace?.Split('.')[0] == "Tovin"
+        && !type.IsDefined(typeof(CompilerGeneratedAttribute)) && type.GetMembers(Declared).Any(member => member is not FieldInfo { IsLiteral: true });
 
     private static Type Outermost(Type type) => type.DeclaringType is { } outer ? Outermost(outer) : type;
 

@@ -34,7 +34,7 @@ public sealed class Scene : IDisposable
 
     internal double preciseTime { get; private set; }
 
-    internal List<Transform> rootList { get; } = [];
+    internal SiblingList rootList { get; } = new();
 
     internal List<Behaviour> enabledBehaviours { get; } = [];
 

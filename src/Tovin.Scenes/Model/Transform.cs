@@ -8,7 +8,7 @@ public enum Space { World, Self }
 /// <summary>An object's place in the tree and in space: scaled, then turned, then moved within its parent. Y is up, Z is forward.</summary>
 public class Transform : Component
 {
-    private readonly List<Transform> _children = [];
+    private readonly SiblingList _children = new();
 
     public Vector3 localPosition { get; set; }
 
@@ -65,7 +65,10 @@ public class Transform : Component
     private Matrix4x4 localMatrix =>
         Matrix4x4.CreateScale(localScale) * Matrix4x4.CreateFromQuaternion(localRotation) * Matrix4x4.CreateTranslation(localPosition);
 
-    private List<Transform> siblings => parent?._children ?? scene.rootList;
+    /// <summary>Kept by the <see cref="SiblingList"/> that it stands in.</summary>
+    internal int slot { get; set; }
+
+    private SiblingList siblings => parent?._children ?? scene.rootList;
 
     public Vector3 TransformPoint(Vector3 point) => Vector3.Transform(point, localToWorldMatrix);
 
@@ -135,9 +138,7 @@ public class Transform : Component
 
     internal void LeaveTree()
     {
-        // From the end: most often it is a new object that leaves the roots.
-        if (siblings.LastIndexOf(this) is >= 0 and var index)
-            siblings.RemoveAt(index);
+        siblings.Remove(this);
         parent = null;
     }
 

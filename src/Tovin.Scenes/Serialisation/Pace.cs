@@ -1,6 +1,6 @@
 using System.Collections;
-using Tovin.Foundation;
 using Tovin.Scenes.Model;
+using Tovin.Toolbox.Slicing;
 using static Tovin.Scenes.Serialisation.Serializer;
 
 namespace Tovin.Scenes.Serialisation;

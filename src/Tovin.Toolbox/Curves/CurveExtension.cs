@@ -1,5 +1,4 @@
 using System.Numerics;
-using Tovin.Foundation;
 
 namespace Tovin.Toolbox.Curves;
 

@@ -1,5 +1,6 @@
 using Avalonia.Animation.Easings;
 using Tovin.Foundation;
+using Tovin.Toolbox.Curves;
 
 namespace Tovin.Toolbox.Global;
 

@@ -5,9 +5,9 @@ public static class AccountsFeature
 {
     public static void AddTo(AppManager app)
     {
-        app.menuManager.Add<MenuLogin>(MenuId.MenuLogin);
-        app.menuManager.Add<MenuRegister>(MenuId.MenuRegister);
-        app.menuManager.Add<MenuActivation>(MenuId.MenuActivation);
+        app.menuManager.Add<MenuLogin>();
+        app.menuManager.Add<MenuRegister>();
+        app.menuManager.Add<MenuActivation>();
         app.userManager.Add(_ => new ServerTexts());
         app.userManager.Add(account => new UnfinishedWords(account, app.authManager));
         app.authManager.onSessionRevoked.Listen(app.lifetime, app.userManager.OnSessionRevoked);

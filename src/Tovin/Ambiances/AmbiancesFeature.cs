@@ -16,6 +16,6 @@ public static class AmbiancesFeature
     {
         app.userManager.Add(account => new AmbianceAssets(account));
         app.userManager.Add(account => new Ambiances(account));
-        app.menuManager.Add<MenuWidgetMyAmbiances>(MenuId.MenuWidgetMyAmbiances);
+        app.menuManager.Add<MenuWidgetMyAmbiances>();
     }
 }

@@ -83,9 +83,6 @@ public sealed partial class AppManager
     /// <inheritdoc cref="BusyLock.RunAsync{T}"/>
     public Task<T> RunLockedAsync<T>(Func<Task<T>> work, double delaySeconds = 0) => shell.busyLock.RunAsync(work, delaySeconds);
 
-    /// <inheritdoc cref="BusyLock.RunAsync{T}"/>
-    public Task RunLockedAsync(Func<Task> work, double delaySeconds = 0) => shell.busyLock.RunAsync(work, delaySeconds);
-
     /// <summary>Waits for the server; that the program is busy shows only when it takes long.</summary>
     /// <param name="view">The lifetime of a view that the work may outlast: a write goes on without its screen, the lock must not.</param>
     public Task<T> RunQuietlyAsync<T>(Func<Task<T>> work, Lifetime? view = null) => WaitQuietlyAsync(work, view, BusyLock.Work.Saves);

@@ -10,10 +10,10 @@ public static class HomeFeature
 
     public static void AddTo(AppManager app)
     {
-        app.menuManager.Add<MenuIntro>(MenuId.MenuIntro);
-        app.menuManager.Add<MenuQuestions>(MenuId.MenuQuestions);
-        app.menuManager.Add<MenuHome>(MenuId.MenuHome);
-        app.menuManager.Add<MenuWidgets>(MenuId.MenuWidgets);
+        app.menuManager.Add<MenuIntro>();
+        app.menuManager.Add<MenuQuestions>();
+        app.menuManager.Add<MenuHome>();
+        app.menuManager.Add<MenuWidgets>();
         app.userManager.Add(account => new FavoritesManager(account));
         app.userManager.Add(account => new PendingAnswers(account));
     }

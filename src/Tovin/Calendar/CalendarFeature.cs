@@ -18,7 +18,7 @@ public static class CalendarFeature
 
     public static void AddTo(AppManager app)
     {
-        app.menuManager.Add<MenuAgenda>(MenuId.MenuAgenda);
+        app.menuManager.Add<MenuAgenda>();
         app.userManager.Add(account => new CalendarManager(account));
         app.userManager.Add(_ => new UserTags());
         CalendarPushes.AddTo(app.pushKinds);

@@ -25,12 +25,12 @@ public static class DocumentsFeature
 
     public static void AddTo(AppManager app)
     {
-        app.menuManager.Add<MenuWidgetMyInfos>(MenuId.MenuWidgetMyInfos);
-        app.menuManager.Add<MenuWidgetCampusInfos>(MenuId.MenuWidgetCampusInfos);
-        app.menuManager.Add<MenuWidgetUsefullAppsCare>(MenuId.MenuWidgetUsefullAppsCare);
-        app.menuManager.Add<MenuWidgetUsefullAppsInfos>(MenuId.MenuWidgetUsefullAppsInfos);
-        app.menuManager.Add<MenuWidgetUsefullAppsOrga>(MenuId.MenuWidgetUsefullAppsOrga);
-        app.menuManager.Add<MenuWidgetUsefullAppsUnderstand>(MenuId.MenuWidgetUsefullAppsUnderstand);
+        app.menuManager.Add<MenuWidgetMyInfos>();
+        app.menuManager.Add<MenuWidgetCampusInfos>();
+        app.menuManager.Add<MenuWidgetUsefullAppsCare>();
+        app.menuManager.Add<MenuWidgetUsefullAppsInfos>();
+        app.menuManager.Add<MenuWidgetUsefullAppsOrga>();
+        app.menuManager.Add<MenuWidgetUsefullAppsUnderstand>();
         app.userManager.Add(account => new UserDocuments(account));
         app.userManager.Add(account => new EstablishmentDocuments(account));
         app.Add(new UsefulAppService());

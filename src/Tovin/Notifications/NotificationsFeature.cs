@@ -18,7 +18,7 @@ public static class NotificationsFeature
     {
         app.Add(new PushKinds());
         app.Add(new List<DailyNotice>());
-        app.menuManager.Add<MenuNotifications>(MenuId.MenuNotifications);
+        app.menuManager.Add<MenuNotifications>();
         app.userManager.Add(account => new NotificationsManager(account));
         app.userManager.Add(account => new PushChannel(account));
         app.userManager.Add(account => new UnreadNotifications(account));

@@ -5,11 +5,11 @@ public static class ReflectiveFeature
 {
     public static void AddTo(AppManager app)
     {
-        app.menuManager.Add<MenuWidgetReflexiveTime>(MenuId.MenuWidgetReflexiveTime);
-        app.menuManager.Add<MenuReflectiveChat>(MenuId.MenuReflectiveChat);
-        app.menuManager.Add<MenuReflectiveSynthesisEditor>(MenuId.MenuReflectiveSynthesisEditor);
-        app.menuManager.Add<MenuReflectivePrefs>(MenuId.MenuReflectivePrefs);
-        app.menuManager.Add<MenuReflectiveSynthesesAll>(MenuId.MenuReflectiveSynthesesAll);
+        app.menuManager.Add<MenuWidgetReflexiveTime>();
+        app.menuManager.Add<MenuReflectiveChat>();
+        app.menuManager.Add<MenuReflectiveSynthesisEditor>();
+        app.menuManager.Add<MenuReflectivePrefs>();
+        app.menuManager.Add<MenuReflectiveSynthesesAll>();
         app.userManager.Add(account => new ReflectiveDrafts(account, app.authManager));
     }
 }

@@ -17,21 +17,21 @@ public static class SocialFeature
     {
         app.userManager.Add(account => new RealtimeManager(account, app.shell));
         app.userManager.Add(account => new Drafts(account, app.authManager));
-        app.menuManager.Add<MenuConversationDetail>(MenuId.MenuConversationDetail);
-        app.menuManager.Add<MenuGroups>(MenuId.MenuGroups);
-        app.menuManager.Add<MenuGroupDetail>(MenuId.MenuGroupDetail);
-        app.menuManager.Add<MenuGroupCreate>(MenuId.MenuGroupCreate);
+        app.menuManager.Add<MenuConversationDetail>();
+        app.menuManager.Add<MenuGroups>();
+        app.menuManager.Add<MenuGroupDetail>();
+        app.menuManager.Add<MenuGroupCreate>();
         app.userManager.Add(_ => new ContactCategoryCache());
-        app.menuManager.Add<MenuSocial>(MenuId.MenuSocial);
-        app.menuManager.Add<MenuSocialSettings>(MenuId.MenuSocialSettings);
-        app.menuManager.Add<MenuContacts>(MenuId.MenuContacts);
-        app.menuManager.Add<MenuRelationshipRequest>(MenuId.MenuRelationshipRequest);
-        app.menuManager.Add<MenuBlockedContacts>(MenuId.MenuBlockedContacts);
-        app.menuManager.Add<MenuContactCategories>(MenuId.MenuContactCategories);
-        app.menuManager.Add<MenuReferents>(MenuId.MenuReferents);
-        app.menuManager.Add<MenuAlertDefaults>(MenuId.MenuAlertDefaults);
-        app.menuManager.Add<MenuAlertHistory>(MenuId.MenuAlertHistory);
-        app.menuManager.Add<MenuCampusAlerts>(MenuId.MenuCampusAlerts);
+        app.menuManager.Add<MenuSocial>();
+        app.menuManager.Add<MenuSocialSettings>();
+        app.menuManager.Add<MenuContacts>();
+        app.menuManager.Add<MenuRelationshipRequest>();
+        app.menuManager.Add<MenuBlockedContacts>();
+        app.menuManager.Add<MenuContactCategories>();
+        app.menuManager.Add<MenuReferents>();
+        app.menuManager.Add<MenuAlertDefaults>();
+        app.menuManager.Add<MenuAlertHistory>();
+        app.menuManager.Add<MenuCampusAlerts>();
         app.userManager.Add(account => new PendingRequests(account));
         SocialPushes.AddTo(app.pushKinds);
     }

@@ -17,7 +17,7 @@ public static class TodoListsFeature
 
     public static void AddTo(AppManager app)
     {
-        app.menuManager.Add<MenuWidgetToDoLists>(MenuId.MenuWidgetToDoLists);
+        app.menuManager.Add<MenuWidgetToDoLists>();
         app.userManager.Add(account => new UserTodoLists(account));
         app.userManager.Add(account => new UserTodoTemplates(account));
         TodoReminder.AddTo(app);

@@ -12,7 +12,7 @@ public static class VoiceFeature
     {
         app.Add(new TovinTTSService(app.lifetime));
         app.userManager.Add(account => new SpeechStarter(account, app));
-        app.menuManager.Add<MenuWidgetPreRecordedMessages>(MenuId.MenuWidgetPreRecordedMessages);
-        app.menuManager.Add<MenuWidgetMySounds>(MenuId.MenuWidgetMySounds);
+        app.menuManager.Add<MenuWidgetPreRecordedMessages>();
+        app.menuManager.Add<MenuWidgetMySounds>();
     }
 }

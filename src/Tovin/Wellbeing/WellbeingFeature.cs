@@ -17,10 +17,10 @@ public static class WellbeingFeature
 
     public static void AddTo(AppManager app)
     {
-        app.menuManager.Add<MenuWidgetMyEnergy>(MenuId.MenuWidgetMyEnergy);
-        app.menuManager.Add<MenuWidgetActivityReport>(MenuId.MenuWidgetActivityReport);
-        app.menuManager.Add<MenuWellnessConsent>(MenuId.MenuWellnessConsent);
-        app.menuManager.Add<MenuWidgetCalmMeDown>(MenuId.MenuWidgetCalmMeDown);
+        app.menuManager.Add<MenuWidgetMyEnergy>();
+        app.menuManager.Add<MenuWidgetActivityReport>();
+        app.menuManager.Add<MenuWellnessConsent>();
+        app.menuManager.Add<MenuWidgetCalmMeDown>();
         app.userManager.Add(_ => new UserWellnessConsent());
         app.userManager.Add(account => new PauseSuggestion(account));
     }

@@ -1,4 +1,5 @@
 using System.Collections;
+using System.Diagnostics;
 using System.Numerics;
 using Tovin.Scenes.Animation;
 using Tovin.Scenes.Hierarchy;
@@ -27,6 +28,50 @@ public class SceneModelTests : SceneTest
         AssertNear(point, child.TransformPoint(new(1, 2, 3)));
         AssertNear(new(4), child.localScale);
         Assert.Throws<ArgumentException>(() => other.SetParent(child));
+    }
+
+    [Fact]
+    public void SiblingsKeepTheirOrderWhoeverComesGoesOrMoves()
+    {
+        var random = new Random(3);
+        var parent = new SceneObject().transform;
+        var (roots, children) = (new List<Transform> { parent }, new List<Transform>());
+        for (var i = 0; i < 5000; i++)
+        {
+            var (from, to, next) = random.Next(2) == 0 ? (roots, children, parent) : (children, roots, null);
+            var index = random.Next(from.Count);
+            if (from.Count < 20)
+                roots.Add(new SceneObject().transform);
+            else if (from[index] is var moved && moved != parent && random.Next(3) > 0)
+            {
+                moved.SetParent(next);
+                from.RemoveAt(index);
+                to.Add(moved);
+            }
+            else
+            {
+                var place = random.Next(from.Count);
+                moved.SetSiblingIndex(place);
+                from.RemoveAt(index);
+                from.Insert(place, moved);
+                Assert.Equal(place, moved.GetSiblingIndex());
+            }
+            if (random.Next(10) == 0)
+                Assert.Equal(roots.Concat(children), scene.roots.Concat(parent.children));
+        }
+        Assert.Equal((roots.Count, children.Count), (scene.roots.Count, parent.childCount));
+    }
+
+    [Fact]
+    public void ManyObjectsFindTheirParentWithoutWaitingForEachOther()
+    {
+        var parent = new SceneObject().transform;
+        var many = Enumerable.Range(0, 300_000).Select(_ => new SceneObject().transform).ToArray();
+        var watch = Stopwatch.StartNew();
+        foreach (var child in many)
+            child.SetParent(parent, worldPositionStays: false);
+        Assert.True(watch.Elapsed.TotalSeconds < 20, $"{watch.Elapsed}"); // side by side with all other tests; with a search for each it takes minutes
+        Assert.Equal(many, parent.children);
     }
 
     [Fact]

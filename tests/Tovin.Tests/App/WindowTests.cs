@@ -116,9 +116,16 @@ public sealed class WindowTests : ProgramTest
     }
 
     [AvaloniaFact]
+    public void A_screen_that_was_forgotten_is_named()
+    {
+        Assert.Contains(nameof(Forgotten), Assert.Throws<InvalidOperationException>(() => app.menuManager.Open<Forgotten>()).Message);
+        Assert.Contains(nameof(Forgotten), Assert.Throws<InvalidOperationException>(app.menuManager.Add<Forgotten>).Message);
+    }
+
+    [AvaloniaFact]
     public void What_a_user_typed_is_never_read_as_a_tag_or_a_mark()
     {
-        var popup = app.popupManager.Tell(null, "");
+        var popup = app.popupManager.OpenPopup<PopupConfirm>();
         popup.SetRichBody("<b>{0}</b> : {1}", ("{0}", "<i>{1}</b>"), ("{1}", "$0"));
         Assert.Equal("<i>{1}</b> : $0", AccessibilityLabels.TextOf(popup._body));
         popup.SetBody("<b>Inès</b>");
@@ -162,4 +169,6 @@ public sealed class WindowTests : ProgramTest
         Dispatcher.UIThread.RunJobs();
         Pass(TimeSpan.FromSeconds(seconds));
     }
+
+    private sealed class Forgotten : Menu;
 }

@@ -91,7 +91,7 @@ public abstract partial class ProgramTest
     /// <summary>Presses the window's own close button, for which the toolkit offers tests no way.</summary>
     protected void PressWindowClose()
     {
-        var closing = (Func<WindowCloseReason, bool>)typeof(IWindowImpl).GetProperty("Closing")!.GetValue(window.PlatformImpl)!;
+        var closing = (Func<WindowCloseReason, bool>)GetHidden(typeof(IWindowImpl), "Closing", window);
         closing(WindowCloseReason.WindowClosing);
     }
 

@@ -165,7 +165,12 @@ public abstract partial class ProgramTest : IAsyncDisposable
 
     /// <summary>The toolkit does not paint a window whose surface has not come yet. It offers no switch for that, and hides the list.</summary>
     private static void TakeCanvasFrom(MainWindow window) =>
-        Array.Clear((Array)typeof(ITopLevelImpl).GetProperty("Surfaces")!.GetValue(window.PlatformImpl)!);
+        Array.Clear((Array)GetHidden(typeof(ITopLevelImpl), "Surfaces", window));
+
+    /// <summary>A member of the toolkit that only its own parts are meant to know, and that an upgrade may rename.</summary>
+    private static object GetHidden(Type owner, string member, MainWindow window) =>
+        (owner.GetProperty(member) ?? throw new MissingMemberException($"The window toolkit has no {owner.Name}.{member} any more, which ProgramTest needs"))
+        .GetValue(window.PlatformImpl)!;
 
     private void AddMissingText(string id) => _faults.Enqueue("No text for " + id);
 

@@ -1,6 +1,6 @@
 using System.Numerics;
 using Tovin.Toolbox.Curves;
-using static Tovin.Foundation.CurveDatabase;
+using static Tovin.Toolbox.Curves.CurveDatabase;
 
 namespace Tovin.Toolbox.Tests.Curves;
 

@@ -1,5 +1,6 @@
 using System.Globalization;
 using Tovin.Foundation;
+using Tovin.Toolbox.Curves;
 using Tovin.Toolbox.Global;
 using Tovin.Toolbox.Randomness;
 

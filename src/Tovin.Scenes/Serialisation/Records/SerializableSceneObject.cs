@@ -2,6 +2,7 @@ using System.Runtime.Serialization;
 using Tovin.Foundation;
 using Tovin.Scenes.Model;
 using Tovin.Scenes.Raycasting;
+using Tovin.Toolbox.Objects;
 
 namespace Tovin.Scenes.Serialisation;
 

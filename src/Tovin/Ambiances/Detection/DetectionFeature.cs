@@ -12,8 +12,8 @@ public static class DetectionFeature
 
     public static void AddTo(AppManager app)
     {
-        app.menuManager.Add<MenuWidgetNoiseLevel>(MenuId.MenuWidgetNoiseLevel);
-        app.menuManager.Add<MenuWidgetLightLevel>(MenuId.MenuWidgetLightLevel);
+        app.menuManager.Add<MenuWidgetNoiseLevel>();
+        app.menuManager.Add<MenuWidgetLightLevel>();
         app.menuManager.Add<MenuDetectionSettings>(MenuId.MenuNoiseSettings);
         app.menuManager.Add<MenuDetectionSettings>(MenuId.MenuLightSettings);
         app.userManager.Add(account => new MicrophoneVolumeDetector(account));

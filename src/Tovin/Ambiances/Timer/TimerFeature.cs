@@ -10,8 +10,8 @@ public static class TimerFeature
 
     public static void AddTo(AppManager app)
     {
-        app.menuManager.Add<MenuWidgetTimeTimer>(MenuId.MenuWidgetTimeTimer);
-        app.menuManager.Add<MenuTimeTimerSettings>(MenuId.MenuTimeTimerSettings);
+        app.menuManager.Add<MenuWidgetTimeTimer>();
+        app.menuManager.Add<MenuTimeTimerSettings>();
         app.userManager.Add(account => new Countdown(account));
     }
 }

@@ -22,9 +22,6 @@ public partial class PopupInfo : Popup
     /// <summary>Shown letter by letter, whoever wrote it.</summary>
     public void SetBody(string? body) => _body.Text = body;
 
-    /// <summary>One of the program's own texts, with its tags. What users typed goes into the values.</summary>
-    public void SetRichBody(string text, params (string mark, string? value)[] values) => RichText.Show(_body, text, values);
-
     public void SetBodyAlignment(TextAlignment alignment) => _body.TextAlignment = alignment;
 
     /// <summary>For a message that OK would not answer.</summary>

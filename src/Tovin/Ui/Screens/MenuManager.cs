@@ -28,6 +28,10 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
     public bool isInTransition => !_movement.IsCompleted;
 
     /// <summary>Each feature names its screens at the start.</summary>
+    public void Add<T>() where T : Menu, new() =>
+        Add<T>(Enum.TryParse(typeof(T).Name, out MenuId id) ? id : throw new InvalidOperationException($"MenuId has no member {typeof(T).Name}"));
+
+    /// <summary>For a screen that has more than one id, or another name.</summary>
     public void Add<T>(MenuId id) where T : Menu, new() => _kinds.Add(id, (typeof(T), () => new T()));
 
     /// <summary>Opens a screen, or brings it to the top when it is open. Asked for during a transition, it does not come.</summary>
@@ -131,14 +135,18 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
         layer.Children.OfType<Menu>().Reverse().ToList().ForEach(menu => menu.End()); // also those that are on their way out
     }
 
-    private MenuId IdOf<T>() => _kinds.First(kind => kind.Value.Type == typeof(T)).Key;
+    private MenuId IdOf<T>() =>
+        _kinds.Where(kind => kind.Value.Type == typeof(T)).Select(kind => (MenuId?)kind.Key).FirstOrDefault() ?? throw NotRegistered(typeof(T).Name);
 
     private Menu CreateMenu(MenuId id)
     {
-        var menu = _kinds[id].Make();
+        var menu = _kinds.TryGetValue(id, out var kind) ? kind.Make() : throw NotRegistered($"{id}");
         menu.m_menuId = id;
         return menu;
     }
+
+    private static InvalidOperationException NotRegistered(string screen) =>
+        new($"The screen {screen} is not registered: its feature must say app.menuManager.Add<{screen}>()");
 
     private void LayOutUnseen(Menu menu)
     {

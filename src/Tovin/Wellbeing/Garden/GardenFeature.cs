@@ -10,8 +10,8 @@ public static class GardenFeature
 
     public static void AddTo(AppManager app)
     {
-        app.menuManager.Add<MenuWidgetMyGarden>(MenuId.MenuWidgetMyGarden);
-        app.menuManager.Add<MenuGardenSettings>(MenuId.MenuGardenSettings);
+        app.menuManager.Add<MenuWidgetMyGarden>();
+        app.menuManager.Add<MenuGardenSettings>();
         app.userManager.Add(account => new LastGarden(account));
         app.userManager.Add(_ => new GardenTile.Kept());
         MenuHomeViewAssets.ViewPictures[MenuHomeViewAssets.EViewType.MyGarden] = () => new GardenTile();

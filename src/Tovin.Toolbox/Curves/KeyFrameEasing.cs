@@ -1,6 +1,6 @@
 using Avalonia.Animation.Easings;
 
-namespace Tovin.Foundation;
+namespace Tovin.Toolbox.Curves;
 
 /// <summary>A smooth curve through given points, with a given slope at each.</summary>
 public class KeyFrameEasing(params KeyFrameEasing.Key[] keys) : Easing

@@ -1,4 +1,4 @@
-namespace Tovin.Device;
+namespace Tovin.Gallery;
 
 /// <summary>Keeps the notices in a list instead of showing them.</summary>
 public sealed class SilentDesktopNotices : IDesktopNotices

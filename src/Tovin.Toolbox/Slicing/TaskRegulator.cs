@@ -1,4 +1,7 @@
-namespace Tovin.Foundation;
+using Tovin.Foundation;
+using Tovin.Toolbox.Objects;
+
+namespace Tovin.Toolbox.Slicing;
 
 /// <summary>
 /// The time that long work may take in one frame: ask <see cref="ShouldYield"/> after each unit, give the frame back on a yes,

@@ -1,4 +1,7 @@
-namespace Tovin.Social;
+using System.Globalization;
+using Tovin.Foundation;
+
+namespace Tovin.Toolbox.Courses;
 
 /// <summary>A course that an establishment gives.</summary>
 public class Course
@@ -36,7 +39,7 @@ public class Course
         Code = DicTools.GetValueString(map, KEY_CODE);
         Name = DicTools.GetValueString(map, KEY_NAME);
         Description = DicTools.GetValueString(map, KEY_DESCRIPTION);
-        ResponsibleTeacherId = map.NullableInt(KEY_RESPONSIBLE_TEACHER_ID);
+        ResponsibleTeacherId = DicTools.GetValue(map, KEY_RESPONSIBLE_TEACHER_ID) is { } teacher ? ConvertTools.ToInt32(teacher) : null;
         Metadata = DicTools.GetValueDictionary(map, KEY_METADATA);
     }
 }
@@ -62,7 +65,9 @@ public sealed class CourseWithDetails(Dictionary<string, object?>? map) : Course
 
     public string? ResponsibleTeacherName { get; } = DicTools.GetValueString(map, KEY_RESPONSIBLE_TEACHER_NAME);
 
-    public DateTime EnrolledAt { get; } = map.LocalTime(KEY_ENROLLED_AT);
+    /// <summary>The earliest date when it cannot be read.</summary>
+    public DateTime EnrolledAt { get; } =
+        DateTime.TryParse(DicTools.GetValueString(map, KEY_ENROLLED_AT), CultureInfo.InvariantCulture, out var time) ? time : DateTime.MinValue;
 
     /// <summary>0 while it has no chat.</summary>
     public int ConversationId { get; } = DicTools.GetValueInt32(map, KEY_CONVERSATION_ID);
@@ -74,7 +79,8 @@ public sealed class CoursesListResponse(Dictionary<string, object?>? map)
     public const string KEY_ITEMS = "items";
     public const string KEY_TOTAL = "total";
 
-    public List<CourseWithDetails> Items { get; } = map.Records(KEY_ITEMS, item => new CourseWithDetails(item));
+    public List<CourseWithDetails> Items { get; } =
+        [.. (DicTools.GetValueList(map, KEY_ITEMS) ?? []).OfType<Dictionary<string, object?>>().Select(item => new CourseWithDetails(item))];
 
     public int Total { get; } = DicTools.GetValueInt32(map, KEY_TOTAL);
 }

@@ -1,4 +1,6 @@
-namespace Tovin.Foundation;
+using Tovin.Foundation;
+
+namespace Tovin.Toolbox.Values;
 
 /// <summary>Finds members of enumerations by name, whatever the letter case.</summary>
 public static class UtilsEnum

@@ -1,6 +1,7 @@
-using Tovin.Social;
+using Tovin.Foundation;
+using Tovin.Toolbox.Courses;
 
-namespace Tovin.Tests;
+namespace Tovin.Toolbox.Tests.Courses;
 
 public class CourseTests
 {

@@ -1,44 +1,48 @@
 using System.Collections;
+using Tovin.Foundation;
 
-namespace Tovin.Foundation;
+namespace Tovin.Toolbox.Slicing;
 
-public static partial class JSON
+/// <summary>Reads JSON as a routine of a frame loop.</summary>
+public static class SlicedJSON
 {
-    /// <summary>When a sliced read pauses: after a number of values, or when a time budget is spent.</summary>
+    /// <summary>When it pauses: after a number of values, or when a time budget is spent.</summary>
     public enum AsyncMethod { Cycles, TaskRegulator }
 
-    /// <summary>Reads like <see cref="Deserialize"/>, as a routine of a frame loop: each of its steps is one frame's share.</summary>
-    /// <param name="asyncParam">The number of values or of milliseconds (0 for a budget that adapts), or a regulator of the caller's.</param>
-    /// <param name="stepResult">Given each finished object and array; its answer takes their place.</param>
-    /// <param name="completion">Given the share of the text that is read, before each pause.</param>
-    public static IEnumerator DeserializeASync(string? sJSON, AsyncMethod asyncMethod, object? asyncParam, Action<object?>? result,
-        Func<object?, object?>? stepResult = null, Action<float>? completion = null)
+    extension(JSON)
     {
-        if (string.IsNullOrEmpty(sJSON))
+        /// <summary>Reads like <see cref="JSON.Deserialize"/>; each step of the routine is one frame's share.</summary>
+        /// <param name="asyncParam">The number of values or of milliseconds (0 for a budget that adapts), or a regulator of the caller's.</param>
+        /// <param name="stepResult">Given each finished object and array; its answer takes their place.</param>
+        /// <param name="completion">Given the share of the text that is read, before each pause.</param>
+        public static IEnumerator DeserializeASync(string? sJSON, AsyncMethod asyncMethod, object? asyncParam, Action<object?>? result,
+            Func<object?, object?>? stepResult = null, Action<float>? completion = null)
         {
-            result?.Invoke(null);
-            yield break;
-        }
-        foreach (var progress in new Parser(sJSON).ParseASync(asyncMethod, asyncParam, result, stepResult))
-        {
-            completion?.Invoke(progress);
-            yield return null;
+            if (string.IsNullOrEmpty(sJSON))
+            {
+                result?.Invoke(null);
+                yield break;
+            }
+            foreach (var progress in new Parser(sJSON, stepResult).ParseASync(asyncMethod, asyncParam, result))
+            {
+                completion?.Invoke(progress);
+                yield return null;
+            }
         }
     }
 
-    private sealed partial class Parser
+    private sealed class Parser(string text, Func<object?, object?>? stepResult) : JSON.Parser(text)
     {
         private const int DefaultCycles = 10;
         private const float DefaultBudget = 0.05f;
 
-        private Func<object?, object?>? _stepResult;
+        private readonly int _length = text.Length;
         private object? _lastObject;
         private int _count;
 
         /// <summary>Gives the progress wherever a pause is due.</summary>
-        public IEnumerable<float> ParseASync(AsyncMethod asyncMethod, object? asyncParam, Action<object?>? result, Func<object?, object?>? stepResult)
+        public IEnumerable<float> ParseASync(AsyncMethod asyncMethod, object? asyncParam, Action<object?>? result)
         {
-            _stepResult = stepResult;
             var cycles = asyncParam as int? ?? DefaultCycles;
             var regulator = asyncMethod == AsyncMethod.TaskRegulator ? asyncParam as TaskRegulator ?? CreateRegulator(asyncParam as int? ?? 0) : null;
             try
@@ -47,7 +51,7 @@ public static partial class JSON
                 {
                     if (regulator?.ShouldYield() ?? (asyncMethod == AsyncMethod.Cycles && cycles != 0 && count % cycles == 0))
                     {
-                        yield return (float)_position / text.Length;
+                        yield return (float)_position / _length;
                         regulator?.Restart();
                     }
                 }
@@ -87,8 +91,8 @@ public static partial class JSON
             foreach (var count in start == Token.ObjectStart ? ObjectSteps() : ArraySteps())
                 yield return count;
             _depth--;
-            if (_stepResult is not null)
-                _lastObject = _stepResult(_lastObject);
+            if (stepResult is not null)
+                _lastObject = stepResult(_lastObject);
         }
 
         private IEnumerable<int> ObjectSteps()

@@ -1,6 +1,6 @@
-using static Tovin.Foundation.CurveDatabase;
+using static Tovin.Toolbox.Curves.CurveDatabase;
 
-namespace Tovin.Foundation.Tests;
+namespace Tovin.Toolbox.Tests.Curves;
 
 public class CurveDatabaseTests
 {

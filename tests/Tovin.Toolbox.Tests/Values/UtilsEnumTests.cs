@@ -1,4 +1,6 @@
-namespace Tovin.Foundation.Tests;
+using Tovin.Toolbox.Values;
+
+namespace Tovin.Toolbox.Tests.Values;
 
 public class UtilsEnumTests
 {

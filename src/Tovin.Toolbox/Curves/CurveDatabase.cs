@@ -1,4 +1,6 @@
-namespace Tovin.Foundation;
+using Tovin.Foundation;
+
+namespace Tovin.Toolbox.Curves;
 
 /// <summary>The named curves that movements can follow, ready for use in transitions.</summary>
 public static class CurveDatabase
