@@ -11,6 +11,8 @@ namespace Tovin.Bench;
 /// </summary>
 static class AmbianceBench
 {
+    private const int Rounds = 7;
+
     public static async Task RunAsync()
     {
         var stage = Stage.Open();
@@ -37,59 +39,69 @@ static class AmbianceBench
         stage.Close();
     }
 
-    /// <summary>Three ambiances with one sound of twenty minutes, against three with one of half a minute.</summary>
+    /// <summary>
+    /// Three ambiances with one sound of twenty minutes, against three with one of half a minute. They take turns, and of each
+    /// the quickest opening counts, so that what else the computer does meanwhile hardly weighs on the difference.
+    /// </summary>
     private static async Task MeasureLongSoundAsync(Stage stage)
     {
-        await ComposeAsync(stage, 1);
-        await OpenToolAsync(stage); // the first time compiles the code
-        var without = await OpenOftenAsync(stage);
-        await ComposeAsync(stage, 40);
-        Tell("not fetched yet", await OpenOftenAsync(stage, () => AmbianceAssetCache.CleanupStaleVersions(stage.app.userManager.ambiances.ambianceList[0].sound!.id, null)));
-        Tell("later", await OpenOftenAsync(stage));
-
-        void Tell(string time, (double Memory, double Opening, double Hearing) with)
+        var (brief, lengthy) = (await UploadSoundAsync(1), await UploadSoundAsync(40));
+        var (without, with) = (new List<(Opening First, Opening Later)>(), new List<(Opening First, Opening Later)>());
+        for (var round = 0; round <= Rounds; round++)
         {
-            Console.WriteLine($"  three long sounds, {time}: {with.Memory - without.Memory:0} MB (30 may be) and {with.Opening - without.Opening:0} ms (100 may be) more");
-            Console.WriteLine($"    heard {with.Hearing:0} ms after the press (500 may be), a short one {without.Hearing:0} ms");
+            without.Add(await OpenTwiceAsync(stage, brief));
+            with.Add(await OpenTwiceAsync(stage, lengthy));
+        }
+        Tell("not fetched yet", openings => openings.First);
+        Tell("later", openings => openings.Later);
+
+        void Tell(string time, Func<(Opening First, Opening Later), Opening> which)
+        {
+            var pairs = with.Select(which).Zip(without.Select(which)).Skip(1).ToList(); // the first time compiles the code
+            var memory = pairs.ConvertAll(pair => pair.First.Memory - pair.Second.Memory).Median();
+            var (longer, work) = (pairs.Min(pair => pair.First.Time) - pairs.Min(pair => pair.Second.Time), pairs.Min(pair => pair.First.Work) - pairs.Min(pair => pair.Second.Work));
+            Console.WriteLine($"  three long sounds, {time}: {memory:0} MB (30 may be) and {longer:0} ms (100 may be) more, {work:0} ms more work of the UI thread");
+            Console.WriteLine($"    heard {pairs.ConvertAll(pair => pair.First.Hearing).Median():0} ms after the press (500 may be), "
+                + $"a short one {pairs.ConvertAll(pair => pair.Second.Hearing).Median():0} ms");
         }
     }
 
+    /// <returns>The id of a new sound in the library.</returns>
+    private static async Task<string> UploadSoundAsync(int halfMinutes)
+    {
+        var path = AppPaths.GetFile(AppPaths.cache, "sound.mp3");
+        File.WriteAllBytes(path, [.. Enumerable.Repeat(PackagedFiles.Read("Sounds/calm-rain.mp3"), halfMinutes).SelectMany(bytes => bytes)]);
+        return (await new WebServiceApiAmbianceAssetCreate(AssetFile.Read(path, AmbianceAsset.Kind.Sound), AmbianceAsset.Kind.Sound, "Rain").ReadAsync())!.id;
+    }
+
+    private static async Task<(Opening First, Opening Later)> OpenTwiceAsync(Stage stage, string sound)
+    {
+        await ComposeAsync(stage, sound);
+        AmbianceAssetCache.CleanupStaleVersions(sound, null);
+        return (await OpenToolAsync(stage), await OpenToolAsync(stage));
+    }
+
     /// <summary>Puts three ambiances with one sound in the place of those there are.</summary>
-    private static async Task ComposeAsync(Stage stage, int halfMinutes)
+    private static async Task ComposeAsync(Stage stage, string sound)
     {
         var (assets, ambiances) = (stage.app.userManager.ambianceAssets, stage.app.userManager.ambiances);
         foreach (var former in ambiances.ambianceList)
             await new WebServiceApiAmbianceDelete(former.id).RunAsync();
-        var path = AppPaths.GetFile(AppPaths.cache, "sound.mp3");
-        File.WriteAllBytes(path, [.. Enumerable.Repeat(PackagedFiles.Read("Sounds/calm-rain.mp3"), halfMinutes).SelectMany(bytes => bytes)]);
-        var sound = (await new WebServiceApiAmbianceAssetCreate(AssetFile.Read(path, AmbianceAsset.Kind.Sound), AmbianceAsset.Kind.Sound, "Rain").ReadAsync())!;
         for (var number = 1; number <= 3; number++)
-            await new WebServiceApiAmbianceCreate($"Rain {number}", long.Parse(assets.GetAllImages()[0].id), long.Parse(sound.id)).RunAsync();
+            await new WebServiceApiAmbianceCreate($"Rain {number}", long.Parse(assets.GetAllImages()[0].id), long.Parse(sound)).RunAsync();
         await ambiances.FetchAmbiancesAsync(default);
     }
 
-    private static async Task<(double Memory, double Opening, double Hearing)> OpenOftenAsync(Stage stage, Action? prepare = null)
-    {
-        var rounds = new List<(double Memory, double Opening, double Hearing)>();
-        while (rounds.Count < 5)
-        {
-            prepare?.Invoke();
-            rounds.Add(await OpenToolAsync(stage));
-        }
-        return (rounds.ConvertAll(round => round.Memory).Median(), rounds.ConvertAll(round => round.Opening).Median(), rounds.ConvertAll(round => round.Hearing).Median());
-    }
-
     /// <summary>Opens the tool, plays its last ambiance at once, and waits until all outlines are drawn.</summary>
-    /// <returns>The most memory that this took, in megabytes, and milliseconds.</returns>
-    private static async Task<(double Memory, double Opening, double Hearing)> OpenToolAsync(Stage stage)
+    private static async Task<Opening> OpenToolAsync(Stage stage)
     {
         await stage.ClearAsync();
         await GetMemoryAsync();
-        var (before, most, watch) = (Probe.privateMemory, 0.0, Stopwatch.StartNew());
+        var (before, most, watch, work) = (Probe.privateMemory, 0.0, Stopwatch.StartNew(), Probe.work);
         using var looks = new Timer(_ => most = Math.Max(most, Probe.privateMemory), null, 0, 20);
         MenuHomeViewAssets.Open(MenuHomeViewAssets.EViewType.MyAmbiances);
         await stage.SettleAsync();
-        var opening = watch.Elapsed;
+        var (opening, worked) = (watch.Elapsed, Probe.work - work);
         var tiles = stage.app.menuManager.GetInCurrent<MenuWidgetMyAmbiances>()!._viewsParent.Children.Cast<AmbianceView>().ToList();
         tiles[^1]._playButton.RaiseEvent(new RoutedEventArgs(Button.ClickEvent));
         var player = (PopupPlayAmbiance)stage.app.popupManager.topPopup!;
@@ -98,7 +110,7 @@ static class AmbianceBench
         var hearing = watch.Elapsed - opening;
         while (!tiles.TrueForAll(tile => tile._waveform.isBuilt))
             await Task.Delay(20);
-        return (most - before, opening.TotalMilliseconds, hearing.TotalMilliseconds);
+        return new(most - before, opening.TotalMilliseconds, worked, hearing.TotalMilliseconds);
     }
 
     private static async Task UploadAsync(string photo)
@@ -116,4 +128,10 @@ static class AmbianceBench
         GC.Collect(2, GCCollectionMode.Aggressive, blocking: true, compacting: true);
         return (double)Environment.WorkingSet / GifDecoder.MAX_TOTAL_BYTES;
     }
+
+    /// <param name="Memory">The most that it took, in megabytes.</param>
+    /// <param name="Time">Milliseconds until the tool stood still.</param>
+    /// <param name="Work">How many of them the UI thread worked.</param>
+    /// <param name="Hearing">Milliseconds from the press to the first sound.</param>
+    private sealed record Opening(double Memory, double Time, double Work, double Hearing);
 }

@@ -1,5 +1,6 @@
 using Avalonia.Controls;
 using Avalonia.Headless.XUnit;
+using Avalonia.Input;
 using Tovin.Ambiances;
 using Tovin.Gallery;
 using Tovin.Notifications;
@@ -142,6 +143,9 @@ public class DetectionTests : ProgramTest
         Assert.Equal(0, _room.openings);
         await PressAsync("PopupPermissions_Allow");
         await SeeAsync(sentence);
+        PressKey(PhysicalKey.Escape);
+        AppPermissions.Set(device, false);
+        await SeeAsync($"PopupNotificationSettings_{alert}_NotAllowed");
     }
 
     [AvaloniaFact]

@@ -32,6 +32,11 @@ public class PhonemiserTests
     [InlineData("TP, QCM, CPE, TDAH, l’ENT, salle B, NON, Y a-t-il", "tepe, kyseɛm, sepeə, tedeaaʃ, ləɛnte, sal be, nɔ~, i a til ")]
     [InlineData("1,50 €, 20 %, -3 °C, 2 m, 5 km/h, 16/20", "œ~n øʁo sɛ~kɑ~t, vɛ~ puʁsɑ~, mwɛ~ tʁwa dəɡʁe, dø mɛtʁ, sɛ~k kilɔmɛtʁ œʁ, sɛz syʁ vɛ~ ")]
     [InlineData("un second gars exempt, ils animent, linguistique", "œ~ səɡɔ~ ɡa ɛɡzɑ~, ilz anim, lɛ~ɡɥistik ")]
+    [InlineData("il eut, elle ressent, un païen, un revers, coopérer, zoologie", "il y, ɛl ʁəsɑ~, œ~ paiɛ~, œ~ ʁəvɛʁ, kɔɔpeʁe, zɔɔlɔʒi ")]
+    [InlineData("Dsl, jsuis à la BU, c bon, t où ?", "dezɔle, ʒsɥi a la bey, se bɔ~, te u? ")]
+    [InlineData("J ai ete a l ecole apres, vas-y", "ʒe ete a lekɔl apʁɛ, va zi ")]
+    [InlineData("Mon aesh, Tom, Djibril, le hand du weekend", "mɔ~n aəɛsaʃ, tɔm, dʒibʁil, lə ɑ~d dy wikɛnd ")]
+    [InlineData("les fils du casque, 10h–11h", "le fil dy kask, dis œʁ ɔ~z œʁ ")]
     [InlineData("M. Roy, Mme Roy, n° 4, rdv, etc.", "məsjø ʁwa, madam ʁwa, nymeʁo katʁ, ʁɑ~devu, ɛtseteʁa. ")]
     public void French_is_read(string? text, string sounds) =>
         Assert.Equal($"^{sounds}$", string.Concat(FrenchPhonemiser.TextToIpa(text)).Replace('\u0303', '~'));
@@ -44,6 +49,9 @@ public class PhonemiserTests
     [InlineData("2e 5ème 9e 12e", "deuxième cinquième neuvième douzième")]
     [InlineData("le 14/10, 14/10, jeudi 8/10", "le quatorze / dix , quatorze / dix , jeudi huit / dix")]
     [InlineData("un 8/10, 7,5/10, le 12/20, 01/10/20", "un huit sur dix , sept virgule cinq sur dix , le douze sur vingt , zéro un / dix / vingt")]
+    [InlineData("1m65, 250 g, 9 m², 12.5, 7j/7", "un mètre soixante cinq , deux cent cinquante grammes , neuf mètres carrés , douze virgule cinq , sept jours sur sept")]
+    [InlineData("3/4 d'heure, le 3/4, 2/3 jours", "trois quart d'heure, le trois / quatre , deux / trois jours")]
+    [InlineData("le XIXe siècle, Henri IV, François Ier, p. 6", "le dix neuvième siècle, Henri quatre , François premier, page six")]
     [InlineData("le 2nd, en 2nde, un dessin 2d", "le second, en seconde, un dessin deux d")]
     [InlineData("0612000399", "zéro six douze zéro zéro zéro trois quatre vingt dix neuf")]
     [InlineData("1111111111111", "un un un un un un un un un un un un un")]

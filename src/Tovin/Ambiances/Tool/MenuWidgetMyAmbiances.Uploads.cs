@@ -30,8 +30,13 @@ public partial class MenuWidgetMyAmbiances
             line.Show(UploadId + problem, title, "alert");
     }
 
-    private static string GetPickerTitle(Kind kind) =>
-        L.Get("MenuWidgetMyAmbiances_Add" + kind switch { Kind.Sound => "Sound", Kind.ImageAnimated => "Gif", _ => "Photo" });
+    /// <summary>For a sound it tells what this computer can play.</summary>
+    private static async Task<string> GetPickerTitleAsync(Kind kind) => L.Get("MenuWidgetMyAmbiances_" + kind switch
+    {
+        Kind.Sound => await Task.Run(() => Vlc.isInstalled) ? "PickSoundOrAac" : "PickSound",
+        Kind.ImageAnimated => "AddGif",
+        _ => "AddPhoto",
+    });
 
     private static FilePickerFileType GetFileType(Kind kind) => kind switch
     {
@@ -53,7 +58,7 @@ public partial class MenuWidgetMyAmbiances
             return;
         try
         {
-            var options = new FilePickerOpenOptions { Title = GetPickerTitle(kind), FileTypeFilter = [GetFileType(kind)] };
+            var options = new FilePickerOpenOptions { Title = await GetPickerTitleAsync(kind), FileTypeFilter = [GetFileType(kind)] };
             if (await TopLevel.GetTopLevel(this)!.StorageProvider.OpenFilePickerAsync(options) is [var file, ..] && file.TryGetLocalPath() is { } path)
                 await UploadAssetAsync(path, kind);
         }

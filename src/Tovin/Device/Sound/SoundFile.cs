@@ -11,24 +11,19 @@ public sealed class SoundFile : ISound
         using var decoder = Decode(path);
         if (decoder.Read(decoder.MakePiece()) == 0)
             throw new FormatException("The file holds no sound.");
-        (rate, length) = (decoder.rate, (double)decoder.frames / decoder.rate);
+        rate = decoder.rate;
     }
 
     public string path { get; }
 
     public int rate { get; }
 
-    /// <summary>Some files cannot tell it before they have been played to their end.</summary>
+    /// <summary>0 until a moment after the first sound: a long file may have to be looked through for it. Some cannot tell it before their end.</summary>
     public double length { get; private set; }
 
     /// <param name="start">Seconds from the beginning.</param>
     /// <exception cref="FormatException">It holds no sound that this computer can play.</exception>
-    internal static SoundDecoder Decode(string path, double start = 0)
-    {
-        if (Vlc.IsNeededFor(path))
-            return new VlcDecoder(path, start);
-        return SoundDecoder.Open(OpenStream(path), start);
-    }
+    internal static SoundDecoder Decode(string path, double start = 0) => SoundDecoder.Open(OpenStream(path), start);
 
     /// <summary>The file may be deleted while it plays.</summary>
     private static FileStream OpenStream(string path) => new(path, FileMode.Open, FileAccess.Read, FileShare.Read | FileShare.Delete);
@@ -80,7 +75,7 @@ public sealed class SoundFile : ISound
         {
             try
             {
-                using var file = Vlc.IsNeededFor(_file.path) ? null : OpenStream(_file.path);
+                using var file = OpenStream(_file.path);
                 var count = DecodeFrom(file, first);
                 while (_loop && !_isClosed && (count > 0 || first > 0)) // after a pause in its last moments there may be nothing left of a round
                     (count, first) = (DecodeFrom(file, 0), 0);
@@ -93,13 +88,17 @@ public sealed class SoundFile : ISound
         }
 
         /// <summary>Answers how many frames there were up to the end of the file, or until nobody listened any more.</summary>
-        private long DecodeFrom(Stream? file, long start)
+        private long DecodeFrom(Stream file, long start)
         {
             var (before, seconds) = (_decoded, (double)start / _file.rate);
-            using var decoder = file == null ? SoundFile.Decode(_file.path, seconds) : SoundDecoder.Open(file, seconds, leaveOpen: true);
+            using var decoder = SoundDecoder.Open(file, seconds, leaveOpen: true);
             var piece = decoder.MakePiece();
             while (!_isClosed && decoder.Read(piece) is > 0 and var count)
+            {
+                if (_file.length == 0 && _decoded - before > Room / 2)
+                    _file.length = (double)decoder.frames / _file.rate; // there is time for it now
                 Add(piece.AsSpan(0, count), decoder.channels);
+            }
             if (!_isClosed)
                 _file.length = (double)(start + _decoded - before) / _file.rate;
             return _decoded - before;

@@ -44,7 +44,7 @@ internal sealed class WaveDecoder : SoundDecoder
 
     public override long frames { get; }
 
-    public override int Read(float[] samples)
+    protected override int Decode(float[] samples)
     {
         var count = (int)Math.Min(samples.Length, _left / _sampleSize / channels * channels);
         if (_bytes.Length < count * _sampleSize)

@@ -16,6 +16,7 @@ internal sealed unsafe class VlcDecoder : SoundDecoder
     private readonly CancellationTokenSource _closing;
     private readonly GCHandle _self;
     private readonly long _mostFrames;
+    private readonly StreamMediaInput _input;
     private readonly Media _media;
     private readonly MediaPlayer _player;
     private Task _ending = Task.CompletedTask;
@@ -28,10 +29,11 @@ internal sealed unsafe class VlcDecoder : SoundDecoder
     /// <summary>Waits for the first sound. A file without any is decoded as silence of no length.</summary>
     /// <param name="start">Seconds from the beginning.</param>
     /// <exception cref="FormatException">The library is missing, or cannot cope with the file.</exception>
-    public VlcDecoder(string path, double start = 0, CancellationToken cancellation = default)
+    public VlcDecoder(FileStream file, double start = 0, CancellationToken cancellation = default)
     {
-        _media = Vlc.Open(path);
-        _mostFrames = MostFramesAByte * new FileInfo(path).Length;
+        _input = new StreamMediaInput(file);
+        _media = Vlc.Open(file, _input);
+        _mostFrames = MostFramesAByte * file.Length;
         _closing = CancellationTokenSource.CreateLinkedTokenSource(cancellation);
         _self = GCHandle.Alloc(this);
         var lend = (nint)(delegate* unmanaged[Cdecl]<nint, byte**, nuint, void>)&Lend;
@@ -62,7 +64,7 @@ internal sealed unsafe class VlcDecoder : SoundDecoder
     /// <summary>What the file holds beside the sound, too.</summary>
     public MediaTrack[] tracks => _media.Tracks;
 
-    public override int Read(float[] samples)
+    protected override int Decode(float[] samples)
     {
         if (_used == _piece.Length && !FetchPiece())
             return 0;
@@ -79,7 +81,9 @@ internal sealed unsafe class VlcDecoder : SoundDecoder
         _ending.Wait();
         _player.Dispose();
         _media.Dispose();
+        _input.Dispose();
         _self.Free();
+        base.Dispose();
     }
 
     [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]

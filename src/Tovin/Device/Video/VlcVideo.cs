@@ -83,7 +83,8 @@ internal sealed class VlcVideo : IVideo
 
     private static VlcVideo Open(string path, CancellationToken cancellation)
     {
-        using var decoder = new VlcDecoder(path, cancellation: cancellation);
+        using var file = File.OpenRead(path);
+        using var decoder = new VlcDecoder(file, cancellation: cancellation);
         var sound = new Clip(decoder);
         if (decoder.tracks.Where(track => track.TrackType == TrackType.Video).Select(track => track.Data.Video).ToList() is not [var video, ..])
             throw new FormatException("The file holds no video.");

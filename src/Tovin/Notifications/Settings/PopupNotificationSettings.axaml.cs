@@ -44,11 +44,27 @@ public partial class PopupNotificationSettings : Popup
     {
         var toggle = new SkinnedToggleIcon();
         TextLocalisation.SetId(toggle, $"NotificationType_{type}");
-        if (type == Type.BrightLightAlert && ILightSensor.current == null)
-            TextLocalisation.SetDetailId(toggle, "PopupNotificationSettings_BrightLightAlert_Camera");
         toggle.OnUserChange(isOn => Save(_preferences.SetEnabledAsync(type, isOn)));
         _rows.Children.Add(toggle);
         Follow(() => toggle.SetValue(_preferences.IsEnabled(type)));
+        if (type is not (Type.NoiseAlert or Type.BrightLightAlert))
+            return;
+        Follow(() => ShowObstacle(toggle, type));
+        AppPermissions.onChanged.Listen(lifetime, () => ShowObstacle(toggle, type));
+    }
+
+    /// <summary>An alert that was switched on may yet not come: on another computer, or since its device was forbidden.</summary>
+    private void ShowObstacle(SkinnedToggleIcon toggle, Type type)
+    {
+        AppPermissions.Kind? device = type == Type.NoiseAlert ? AppPermissions.Kind.Microphone
+            : ILightSensor.current == null ? AppPermissions.Kind.Camera
+            : null;
+        var id = device is { } needed && _preferences.IsEnabled(type) && !AppPermissions.IsGranted(needed) ? $"PopupNotificationSettings_{type}_NotAllowed"
+            : device == AppPermissions.Kind.Camera ? "PopupNotificationSettings_BrightLightAlert_Camera"
+            : null;
+        TextLocalisation.SetDetailId(toggle, id);
+        if (id == null)
+            Look.SetDetail(toggle, null);
     }
 
     private void AddTime(Type type)

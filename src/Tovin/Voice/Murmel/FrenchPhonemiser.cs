@@ -9,8 +9,10 @@ public sealed partial class FrenchPhonemiser : IPiperPhonemiser
     {
         List<string> symbols = [Symbols.Start];
         text = new string([.. (text ?? "").Where(letter => !char.IsSurrogate(letter) && letter < '\uFFFE')]).Normalize(); // which refuses half an emoji
-        text = LinkingT().Replace(FrenchNumbers.ReplaceNumbersWithWords(LineBreaks().Replace(text, " . ")), " t").Replace('-', ' ').Replace('/', ' ');
-        text = AllThe().Replace(Feel().Replace(text, "sent"), "tout");
+        text = LinkingZ().Replace(LinkingT().Replace(FrenchNumbers.ReplaceNumbersWithWords(LineBreaks().Replace(text, " . ")), " t"), " z'");
+        text = Gaps().Replace(text, " ");
+        text = Wires().Replace(AllThe().Replace(Feel().Replace(text, "sent"), "tout"), "fil");
+        text = MissingApostrophe().Replace(text, "'");
         string? link = null;
         foreach (var token in Delimiter().Split(text).Where(token => !string.IsNullOrWhiteSpace(token)))
         {
@@ -22,7 +24,7 @@ public sealed partial class FrenchPhonemiser : IPiperPhonemiser
                 WordToIpa(token, symbols);
             symbols.Add(Symbols.Space);
             var word = token[(token.LastIndexOfAny(['\'', '’']) + 1)..];
-            link = FrenchLexicon.Spelled.Contains(word) ? null : FrenchLexicon.Links.GetValueOrDefault(word.ToLowerInvariant());
+            link = FrenchLexicon.IsSpelled(word) ? null : FrenchLexicon.Links.GetValueOrDefault(word.ToLowerInvariant());
         }
         Symbols.RemoveSpacesBeforePauses(symbols);
         symbols.Add(Symbols.End);
@@ -35,10 +37,11 @@ public sealed partial class FrenchPhonemiser : IPiperPhonemiser
     {
         word = HandleElisions(word, symbols);
         var small = word.ToLowerInvariant();
-        if (FrenchLexicon.Spelled.Contains(word) || (word != "Y" && FrenchLexicon.Letters.ContainsKey(word)))
+        small = FrenchLexicon.Unaccented.GetValueOrDefault(small, small);
+        if (FrenchLexicon.IsSpelled(word) || (word != "Y" && FrenchLexicon.Letters.ContainsKey(word)))
             Spell(word, symbols);
         else if (FrenchLexicon.CommonWords.TryGetValue(small, out var known) || FrenchLexicon.CommonWords.TryGetValue(small.TrimEnd('s'), out known)
-            || FrenchLexicon.Elisions.TryGetValue(small, out known))
+            || (small.Length > 1 && FrenchLexicon.Elisions.TryGetValue(small, out known)))
             symbols.AddRange(known);
         else if (Unpronounceable().IsMatch(small))
             Spell(word, symbols);
@@ -66,6 +69,10 @@ public sealed partial class FrenchPhonemiser : IPiperPhonemiser
     [GeneratedRegex(@"-t-|(?<=[td])-(?=(ils?|elles?|on|être)\b)")]
     private static partial Regex LinkingT();
 
+    /// <summary>"Vas-y", "prends-en".</summary>
+    [GeneratedRegex(@"(?<=[sz])-(?=(y|en)\b)")]
+    private static partial Regex LinkingZ();
+
     /// <summary>"Je me sens", which does not sound like "le sens".</summary>
     [GeneratedRegex(@"(?<=\b([jmnt]e|tu) )sens\b", RegexOptions.IgnoreCase)]
     private static partial Regex Feel();
@@ -73,6 +80,14 @@ public sealed partial class FrenchPhonemiser : IPiperPhonemiser
     /// <summary>"Tous les jours", which does not sound like "merci à tous".</summary>
     [GeneratedRegex(@"\btous(?= ([lmtsc]es|[nv]os)\b)", RegexOptions.IgnoreCase)]
     private static partial Regex AllThe();
+
+    /// <summary>"Les fils du chargeur", which do not sound like "mes fils".</summary>
+    [GeneratedRegex(@"(?<=\b(les|des|ces) )fils\b", RegexOptions.IgnoreCase)]
+    private static partial Regex Wires();
+
+    /// <summary>"J ai", "c est". In "c bon" and "t où" the letter itself is the word.</summary>
+    [GeneratedRegex(@"(?<=(?<![\w'’])[jJ]) (?=\p{L})|(?<=(?<![\w'’])[cdlmnst]|(^|[.!?] )[CDLMNST]) (?=(?!(où|ou|et)\b)[aàâeéèêhiîoôuy])")]
+    private static partial Regex MissingApostrophe();
 
     /// <summary>Whether the word before is linked to this one: not with "onze", "et" or "handicapé", but with "heure" and "yeux".</summary>
     [GeneratedRegex(@"^(?!(onz|oui|(et|ou)$))([aàâeéèêëiîoôuœ€]|yeux|h(abi|alei|allu|arm|erb|é[bls]|érit|eur|is|iver|om[mo]|on[no]|ôp|ôt|or[ailr]|uil|um|y))",
@@ -82,11 +97,14 @@ public sealed partial class FrenchPhonemiser : IPiperPhonemiser
     [GeneratedRegex(@"[\r\n]+")]
     private static partial Regex LineBreaks();
 
+    [GeneratedRegex("[-–—/]")]
+    private static partial Regex Gaps();
+
     /// <summary>No vowel at all, or a beginning that no word has.</summary>
-    [GeneratedRegex("^([b-df-hj-np-tv-xz]+$|(?![bcdfgkptv][lr]|.h|[smnw]|[gp]n|p[st]|t[csz]|fj)[b-df-hj-np-tv-xz]{2})")]
+    [GeneratedRegex("^([b-df-hj-np-tv-xz]+$|(?![bcdfgkptv][lr]|.h|[smnw]|[cfgp]n|p[st]|t[cswz]|[fbd]j|j|[rg]w|zl)[b-df-hj-np-tv-xz]{2})")]
     private static partial Regex Unpronounceable();
 
     /// <summary>White space, or a sign that is a word of its own.</summary>
-    [GeneratedRegex("""(\s+|\bM\.(?= ?\p{Lu})|\bn°|°C|[,;:.!?()"€$%°&+=@])""")]
+    [GeneratedRegex("""(\s+|\bM\.(?= ?\p{Lu})|\bn°|°C|[,;:.!?()"€$%°&+=@×½])""")]
     private static partial Regex Delimiter();
 }

@@ -13,52 +13,53 @@ internal static partial class FrenchRules
     /// An "-ent" is that of a verb, and silent, unless its word is among those listed.
     /// </summary>
     private const string Table = """
-        <aill>: a j; <ail>$: a j; <ain>N: ɛ ~; <aim>$: ɛ ~; ^p<ay>s: ɛ i; <ay>[V]: ɛ j; f<ai>s([ao]|i[^tr]): ə; <a[iîy]>: ɛ; <aoû>: u; <a[uw]>: o;
+        <aill>: a j; <ail>$: a j; <ain>N: ɛ ~; <aim>$: ɛ ~; ^p<ay>s: ɛ i; <ay>[V]: ɛ j; f<ai>s([ao]|i[^tr]): ə; <a[iîy]>: ɛ; <aoû>: u; s<aou>: u; <a[uw]>: o;
         <an>N: ɑ ~; [pt]<aon>: ɑ ~; <am>[bp]: ɑ ~; <[aàâä]>: a;
         m<b>$: ; <bb?>: b;
-        <cc>[eéèêiy]: k s; <cc>: k; <cqu>: k; <ch>[lmnr]: k; psy<ch>[aio][^q]: k; ^or<ch>[ei][ds]: k; ar<ch>(éo|aï|ang): k;
+        <cc>[eéèêiy]: k s; <cc>: k; <cqu>: k; <ch>[lmnrt]: k; psy<ch>[aio]($|[^q]): k; ^or<ch>[ei][ds]: k; ar<ch>(é[ot]|aï|ang): k;
         ^<ch>(or[aé]|oris|aris|ao|œ|ol): k; é<ch>o$: k; te<ch>$: k; <ch>: ʃ; (pe|tin)<ct>$: ; n<c>$: ; ^se<c>on: ɡ; <ck>: k; <c>[eéèêëiîy]: s;
         <c>: k; <ç>: s;
         <d>$: ; <dd?>: d;
         <eau>: o; j<ean>N: ɑ ~; j<ea>n: a; <e[ae]>: i; <eill>: ɛ j; <eil>$: ɛ j; <ein>N: ɛ ~; <ei>: ɛ; <euill>: œ j; <euil>$: œ j; j<eun>$: œ ~;
+        ^<e[uû]>([et]?$|rent$|ss|mes$): y;
         <eu>([dtx]?$|[dstx][V]|tr): ø; ^<eu>: ø; <e[uû]>: œ; <ey>[V]: ɛ j; <ey>: ɛ; <e>mment$: a; ^<emm>[eéè]: ɑ ~ m; ^<enn>(u[iy]|eig|o): ɑ ~ n;
         <em>[bp]: ɑ ~; app<en>di: ɛ ~; ^b<en>j: ɛ ~;
-        <ent?s>$: ɑ ~; ([lrèîû]m|omm|gramm|prim|[fs]um|llum|stim|[nr]tam|clam|^(ai|fri|ra)m)<ent>$: ; m<ent>$: ɑ ~; ^[^V]<ent>$: ɑ ~;
-        (^ar?|ur|[glé]li|ili|exi|ul|^ser|tin)g<ent>$: ɑ ~; (inno|ré|dé|^ac|es|ja|pour)c<ent>$: ɑ ~;
+        <ent?s>$: ɑ ~; ^serm<ent>$: ɑ ~; ([lrèîû]m|omm|gramm|prim|[fs]um|llum|stim|[nr]tam|clam|^(ai|fri|ra)m)<ent>$: ; m<ent>$: ɑ ~; ^[^V]<ent>$: ɑ ~;
+        (^ar?|ur|[glé]li|ili|exi|ul|^ser|tin)g<ent>$: ɑ ~; (inno|réti|ré|dé|^ac|es|ja|pour)c<ent>$: ɑ ~;
         ([cn]ci|évi|pru|rési|cé|nfi|^ar|stri)d<ent>$: ɑ ~; (^ta|vio|xcel|inso|[iy]va|bu|viru)l<ent>$: ɑ ~;
         (perma|^conti|perti|^imm?i|émi)n<ent>$: ɑ ~; (é|^pa|^flo|^lau|appa|spa|[cé]cur|ncur|tor)r<ent>$: ɑ ~; ^vinc<ent>$: ɑ ~;
-        ^(ab|pré|con)s<ent>$: ɑ ~; (^con|écon|mpé|mit|mpo|^la)t<ent>$: ɑ ~; (^[cs]ou|^a|para|fer)v<ent>$: ɑ ~; ([ré]é|élo|lin)qu<ent>$: ɑ ~;
+        ^(ab|pré|con|res)s<ent>$: ɑ ~; (^con|écon|mpé|mit|mpo|^la)t<ent>$: ɑ ~; (^[cs]ou|^a|para|fer)v<ent>$: ɑ ~; ([rs]é|élo|lin)qu<ent>$: ɑ ~;
         serp<ent>$: ɑ ~; flu<ent>$: ɑ ~; <ent>$: ;
-        [iyé]<en>($|dr|[fsv]): ɛ ~; <en>$: ɛ n; <en>N: ɑ ~;
-        ^[dlm]<es>(qu|d[aei]): e; <e>$: ; ^(hyp|sup|int)<e>r: ɛ; ^[^V]+<er>$: ɛ ʁ; ^[fht]i<er>$: ɛ ʁ; (uni|tra|^di|^en|per|^hi)v<er>$: ɛ ʁ;
+        [iïyé]<en>($|dr|[fsv]): ɛ ~; <en>$: ɛ n; <en>N: ɑ ~;
+        ^[dlm]<es>(qu|d[aei]): e; ^<e>[^Vx][Vhlr]: e; <e>$: ; ^(hyp|sup|int)<e>r: ɛ; ^[^V]+<er>$: ɛ ʁ; ^[fht]i<er>$: ɛ ʁ; (uni|^tra|^di|^en|per|^hi|^re)v<er>$: ɛ ʁ;
         ([ao]m|n[gs]|^ma|clu)st<er>$: ɛ ʁ; <er>$: e; <e[dz]>$: e; [V]<e>F: ; ^r<e>ss[eo]: ə; (^|par)d<e>ss[ou]: ə; <e>x: ɛ;
         <e>([bcdfgkptv][lr]|[cp]h|gn|[gq]u)[V]: ə; <e>[^Vh]([^V]|$): ɛ; [V][nm]?[bcdfgjklmnprstv]<e>[^V]([aeouéèê]|i([^V]|$)): ; <e>: ə; <[éæ]>: e;
         <[èêë]>: ɛ;
         [cn]er<f>$: ; <ff?>: f;
-        (^sta|dia)<gn>: ɡ n; ^a<gn>o: ɡ n; co<gn>i: ɡ n; <gn>: ɲ; <guë>: ɡ y; ai<gu>ill: ɡ ɥ; <gueill?>: ɡ œ j; (^i?|ja|lin)<gu>a: ɡ w;
+        (^sta|dia)<gn>: ɡ n; ^a<gn>o: ɡ n; co<gn>i: ɡ n; <gn>: ɲ; <guë>: ɡ y; ai<gu>ill: ɡ ɥ; <gueill?>: ɡ œ j; (^i?|ja|lin)<gu>a: ɡ w; lin<gu>is: ɡ ɥ;
         <gu>[aâeéèêëiîoy]: ɡ; <ge>[aoâô]: ʒ; <gg>[eé]: ɡ ʒ; [nr]<g>$: ; <g>t: ; <g>[eéèêëiîy]: ʒ; <gg?>: ɡ;
         <h>: ;
         (^|^v|^m|tranqu|^l|dist|osc|ach)<ill>: i l; [^e]v<ill>e$: i l; <ill>ion: i l; <ill>: i j; <ing>$: i ŋ; <[iï]n>N: ɛ ~; <im>[bp]: ɛ ~;
-        (pat|quot|cl|^or|sc|gréd|cip|fic|vén)<ient>$: j ɑ ~; [vt]<ient>$: j ɛ ~; <ient>$: i; <i>e$: i; <i>eF: i; [bcdfgptv][lr]<i>[V]: i j;
+        (pat|quot|cl|^or|sc|gréd|cip|ffic|^défic|vén)<ient>$: j ɑ ~; [vt]<ient>$: j ɛ ~; <ient>$: i; <i>e$: i; <i>eF: i; [bcdfgptv][lr]<i>[V]: i j;
         <i>[V]: j; <[iîï]>: i;
         <j>: ʒ;
         <kk?>: k;
         (gent|out|fus|pers|sourc|nombr)i<l>$: ; <ll?>: l;
         (auto|da)<mn>: n; <mm?>: m;
         <nn?>: n;
-        <oin>N: w ɛ ~; <o[iî]>: w a; <oy>[V]: w a j; <oy>: w a; <ouill>: u j; <ouil>$: u j; <ou>e(nt)?$: u; <ou>eF: u; <ou>[V]: w; alc<oo>: ɔ;
-        <o[uùûo]>: u; <ow>$: o; <ow>: a w; <om>([bp]|$): ɔ ~; ^c<om>t: ɔ ~; m<oell>: w a l; <on>N: ɔ ~; <o>([pt]?$|s[V]|tion): o; <o>: ɔ; <[ôö]>: o;
-        <ph>: f; om<p>t: ; ^(ba|scul)<p>t: ; ^se<p>ti[èe]m: ; (ou|[aeo]m|r|tro|siro|galo|dra)<p>$: ; <pp?>: p;
+        <oin>N: w ɛ ~; <o[iî]>: w a; <oy>[V]: w a j; <oy>: w a; <ouill>: u j; <ouil>$: u j; <ou>e(nt)?$: u; <ou>eF: u; <ou>[V]: w; alc<oo>: ɔ; ^c<oo>[pr]: ɔ ɔ; ^z<oo>[lp]: ɔ ɔ;
+        <o[uùûo]>: u; <ow>$: o; <ow>: a w; <om>[bp]: ɔ ~; n<om>$: ɔ ~; ^c<om>t: ɔ ~; m<oell>: w a l; <on>N: ɔ ~; <o>([pt]?$|s[V]|tion): o; <o>: ɔ; <[ôö]>: o;
+        <ph>: f; om<pt>$: ; om<p>t: ; ^(ba|scul)<p>t: ; ^se<p>ti[èe]m: ; (ou|[aeo]m|r|tro|siro|galo|dra)<p>$: ; <pp?>: p;
         ^(a|é|s|adé)<qu>a: k w; ^<qu>a(dr|rtz): k w; <qu?>: k;
         <rr?>: ʁ;
         <sch>iz: s k; <sch>: ʃ; é<sh>: z; <sh>: ʃ; (anti|aéro|télé|micro)<s>: s; (para|e)<s>ol$: s; vrai<s>em: s; <sc>[eéèêiy]: s; <ss>: s;
         [V]<s>h?[V]: z; ^tran<s>[V]: z; <s>: s;
-        ^é<t>ion$: t; [sx]<t>i: t; <t>i(on|el|eu[sx]|al|aux|aire): s; (pa|quo)<t>ien: s; ini<t>i[aeé]: s; (cra|ma|ner|minu|pé)<t>ie$: s;
+        ^é<t>ion$: t; [sx]<t>i: t; <t>i(on|el|eu[sx]|al|aux|aire): s; (pa|quo|mar|véni|hi)<t>ien: s; (ra|pa)<t>io$: s; ini<t>i[aeé]: s; (cra|ma|ner|minu|pé)<t>ie$: s;
         ^mon<t>(p|réa): ; [scp]<t>$: t; <t>$: ; s<th>m: ; <tt?h?>: t;
         [cg]<ueill?>: œ j; <uill>: ɥ i j; <uy>[V]: ɥ i j; <un>N: œ ~; <um>[bp]: œ ~; <um>$: ɔ m; <u>i: ɥ; <[uùûü]>: y;
         <v>: v;
         ^<w>ag: v; <w>: w;
-        ^(|in|h|co|ré)e<x>h?[V]: ɡ z; <x>ième: z; ^au<x>q: ; soi<x>: s; <x>c[eiéè]: k; [aeo]<x>$: k s; <x>$: ; <x>: k s;
+        ^(|in|h|co|ré)e<x>h?[V]: ɡ z; <x>ième: z; ^au<x>q: ; soi<x>: s; <x>c[eiéè]: k; [aeo]<x>$: k s; [iy]n<x>$: k s; <x>$: ; <x>: k s;
         <ym>[bp]: ɛ ~; <yn>N: ɛ ~; <y>[V]: j; <y>: i;
         <z>$: ; <zz?>: z;
         <œill?>: œ j; <œu>[dx]?$: ø; <œu?>: œ
@@ -90,7 +91,7 @@ internal static partial class FrenchRules
     }
 
     /// <summary>Not in "stress", the "-ents" of nouns, and Latin words such as "campus".</summary>
-    [GeneratedRegex("(?<!s|ent|[^iyé]en|(^b|[io]b|vir|amp|rs|mul|bon|mal|ps|[im]in|ct|oc|cess|sens|tér|^an)u)s$")]
+    [GeneratedRegex("(?<!s|ent|[^iyé]en|((^|to|ni|ey|io|ir)b|vir|amp|rs|mul|bon|mal|ps|[ims]in|ct|oc|cess|sens|tér|^an|^op|corp|pyr|lypt|^hum|^ton|^lot|muc)u|(cér|cosm|herm)o)s$")]
     private static partial Regex SilentPlural();
 
     private sealed record Rule(Regex Letters, string[] Sounds);

@@ -10,6 +10,7 @@ public class AudioPlayer : Button
 
     /// <summary>The seek bar moves about a point at a time. A frame for less would keep a processor busy while a long sound plays.</summary>
     private const int SeekBarSteps = 300;
+    private const double SlowestStep = 0.5;
 
     private Lifetime? _shown;
     private Slider? _seekBar;
@@ -122,7 +123,8 @@ public class AudioPlayer : Button
         _nextStep?.Dispose();
         if (audioSource is not { isPlaying: true, clip: { } clip })
             return;
-        _nextStep = UiTimer.Once(TimeSpan.FromSeconds(Math.Clamp(clip.length / SeekBarSteps, 1 / 60.0, 0.5)), () =>
+        var step = clip.length > 0 ? clip.length / SeekBarSteps : SlowestStep; // a file tells its length when it has begun to sound
+        _nextStep = UiTimer.Once(TimeSpan.FromSeconds(Math.Clamp(step, 1 / 60.0, SlowestStep)), () =>
         {
             if (Shell.current is not { isMinimized: true } || !audioSource.isPlaying)
                 Show();

@@ -52,7 +52,7 @@ public static class Waveform
         var columns = new (float Low, float High)[Columns];
         using (var decoder = SoundFile.Decode(path))
         {
-            var (piece, first, frames) = (decoder.MakePiece(), 0L, decoder.frames > 0 ? decoder.frames : CountFrames(path));
+            var (piece, first, frames) = (decoder.MakePiece(), 0L, decoder.frames is > 0 and var told ? told : CountFrames(path));
             for (; decoder.Read(piece) is > 0 and var count; first += count / decoder.channels)
                 Add(columns, piece.AsSpan(0, count), decoder.channels, first, frames);
         }

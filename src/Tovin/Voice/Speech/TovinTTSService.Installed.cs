@@ -158,10 +158,10 @@ public sealed partial class TovinTTSService
             catalog.manifest!.voices.ForEach(RegisterEdgeVoice);
     }
 
-    private async Task WaitForVoiceAsync(string? voiceId, string language)
+    private async Task WaitForVoiceAsync(string? voiceId)
     {
         await StartAsync();
-        var isKnown = string.IsNullOrEmpty(voiceId) ? _voices.Exists(voice => voice.language == language) : Find(voiceId) != null;
+        var isKnown = string.IsNullOrEmpty(voiceId) ? _voices.Exists(voice => voice.language == GetCurrentLanguageTag()) : Find(voiceId) != null;
         if (!isKnown && !_manifest.IsCompleted)
             await Task.WhenAny(_manifest, Task.Delay(ManifestPatience, Clock.provider));
     }

@@ -128,9 +128,9 @@ public sealed partial class TovinTTSService
         });
     }
 
-    private async Task<Clip?> MakeFallbackClipAsync(TTSVoiceEntry? failed, string text, string textLanguage, CancellationToken unwanted)
+    private async Task<Clip?> MakeFallbackClipAsync(TTSVoiceEntry? failed, string text, CancellationToken unwanted)
     {
-        var language = failed is { language: not "" } ? failed.language : textLanguage;
+        var language = failed is { language: not "" } ? failed.language : GetCurrentLanguageTag();
         foreach (var entry in ListFallbacks(failed, language))
         {
             if (await (entry == null ? MakeSystemClipAsync(text, language, unwanted) : MakeClipAsync(entry, text, unwanted)) is { } clip)

@@ -80,7 +80,7 @@ public sealed partial class TovinTTSService
         }
         AudioVolumes.Bind(target, AudioVolumes.Channel.Voice);
         using var unwanted = CancellationTokenSource.CreateLinkedTokenSource(_nextStop.Token, target.closing);
-        var clip = await MakeClipUnlessStoppedAsync(text, voiceId, GetCurrentLanguageTag(), unwanted.Token);
+        var clip = await MakeClipUnlessStoppedAsync(text, voiceId, unwanted.Token);
         target.closing.ThrowIfCancellationRequested();
         onSynthesisDone?.Invoke();
         if (!unwanted.IsCancellationRequested)
@@ -113,18 +113,18 @@ public sealed partial class TovinTTSService
 
     private IEnumerable<TTSVoiceEntry> InLanguageFirst(string language) => _voices.OrderBy(voice => voice.language != language);
 
-    private async Task<Clip?> MakeClipUnlessStoppedAsync(string text, string? voiceId, string language, CancellationToken unwanted)
+    private async Task<Clip?> MakeClipUnlessStoppedAsync(string text, string? voiceId, CancellationToken unwanted)
     {
         try
         {
-            await WaitForVoiceAsync(voiceId, language).WaitAsync(unwanted);
+            await WaitForVoiceAsync(voiceId).WaitAsync(unwanted);
             var entry = GetVoiceById(voiceId);
             if (entry == null)
                 AppLog.Warning($"[TovinTTSService] No voice for id '{voiceId}'");
             var making = entry == null ? Task.FromResult<Clip?>(null) : MakeClipAsync(entry, text, unwanted);
             if (entry is { isRemote: true } && await IsLateAsync(making))
-                return await MakeFallbackClipAsync(entry, text, language, unwanted) ?? await making;
-            return await making ?? await MakeFallbackClipAsync(entry, text, language, unwanted);
+                return await MakeFallbackClipAsync(entry, text, unwanted) ?? await making;
+            return await making ?? await MakeFallbackClipAsync(entry, text, unwanted);
         }
         catch (OperationCanceledException) when (unwanted.IsCancellationRequested)
         {

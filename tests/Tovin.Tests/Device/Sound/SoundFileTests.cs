@@ -1,3 +1,5 @@
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Tovin.Voice;
 using Run = Tovin.Device.Voice;
 
@@ -20,12 +22,12 @@ public sealed class SoundFileTests : IDisposable
     {
         var (clip, file) = (new Clip(PackagedFiles.Read(name)), new SoundFile(Write("sound", PackagedFiles.Read(name))));
 
-        Assert.Equal(clip.length, file.length, 3);
         foreach (var loop in new[] { true, false })
         {
             var (expected, heard) = (Hear(clip, start, 2.5 * clip.length, loop), Hear(file, start, 2.5 * clip.length, loop));
             Assert.Equal(expected.Length, heard.Length);
             Assert.InRange(expected.Zip(heard, (one, other) => Math.Abs(one - other)).Max(), 0, 0.001);
+            Assert.Equal(clip.length, file.length, 3);
         }
     }
 
@@ -35,17 +37,21 @@ public sealed class SoundFileTests : IDisposable
         byte[] frame = [0xFF, 0xE3, 0x18, 0xC0, .. new byte[68]]; // 72 ms of silence
         var file = new SoundFile(Write("long.mp3", [.. Enumerable.Repeat(frame, 37500).SelectMany(bytes => bytes)]));
 
-        Assert.Equal(2700, file.length);
+        var frames = ((ISound)file).Open(0, loop: false);
+        Assert.True(SpinWait.SpinUntil(() => file.length == 2700, Patience));
+        frames.Close();
         Assert.Equal(1.5, Hear(file, 2698.5, 10, loop: false).Length / 2.0 / ISoundOutput.Rate, 0.1);
     }
 
     [Theory]
     [InlineData("Sounds/alert.wav")]
     [InlineData("Sounds/calm-bowl.mp3")]
+    [InlineData("tone.m4a")]
     public void A_loop_goes_on_from_its_very_end_and_without_its_file(string name)
     {
-        var file = new SoundFile(Write("sound", PackagedFiles.Read(name)));
-        var all = (long)Math.Round(file.length * file.rate);
+        var file = new SoundFile(Write("sound", name.StartsWith("Sounds") ? PackagedFiles.Read(name) : File.ReadAllBytes(PathOf(name))));
+        using var decoder = SoundFile.Decode(file.path);
+        var all = decoder.frames;
         var frames = ((ISound)file).Open(all + 1, loop: true);
         for (var at = all + 1; at < 4 * all; at += 1000)
         {
@@ -54,6 +60,27 @@ public sealed class SoundFileTests : IDisposable
             File.Delete(file.path);
         }
         frames.Close();
+    }
+
+    [Fact]
+    public void A_damaged_file_is_never_louder_than_a_sound_can_be()
+    {
+        float[] samples = [float.NaN, 0.5f, 1e30f, float.NegativeInfinity];
+        byte[] header = [.. "RIFF    WAVEfmt "u8, 16, 0, 0, 0, 3, 0, 1, 0, 64, 31, 0, 0, 0, 125, 0, 0, 4, 0, 32, 0, .. "data"u8, 16, 0, 0, 0];
+        Assert.Equal([0, 0.5f, 1, -1], new Clip([.. header, .. MemoryMarshal.AsBytes<float>(samples)]).samples);
+    }
+
+    [Fact]
+    public void An_MP3_that_was_cut_short_has_nothing_behind_its_end()
+    {
+        byte[] frame = [0xFF, 0xE3, 0x18, 0xC0, .. new byte[68]];
+        byte[] promise = [.. frame[..13], .. "Xing"u8, 0, 0, 0, 1, 0, 0, 1, 0xF4, .. new byte[47]]; // 500 frames
+        var path = Write("short.mp3", [.. promise, .. Enumerable.Repeat(frame, 100).SelectMany(bytes => bytes)]);
+
+        using var whole = SoundFile.Decode(path);
+        using var rest = SoundFile.Decode(path, 25);
+        Assert.Equal(36, (double)whole.frames / whole.rate, 0.1);
+        Assert.Equal(0, rest.Read(rest.MakePiece()));
     }
 
     [Fact]
@@ -83,6 +110,9 @@ public sealed class SoundFileTests : IDisposable
         void AssertAlike((float Low, float High)[]? kept) =>
             Assert.All(outline.Zip(kept!), pair => Assert.InRange(Math.Abs(pair.First.Low - pair.Second.Low) + Math.Abs(pair.First.High - pair.Second.High), 0, 0.01));
     }
+
+    private static string PathOf(string name, [CallerFilePath] string thisFile = "") =>
+        Path.GetFullPath(Path.Combine(thisFile, "../../../Guides/Help/Files", name));
 
     private static float[] Hear(ISound sound, double start, double seconds, bool loop)
     {

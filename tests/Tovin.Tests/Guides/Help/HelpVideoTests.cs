@@ -123,8 +123,8 @@ public sealed class HelpVideoTests : ProgramTest
     {
         using var second = SoundFile.Decode(PathOf(name), 0.5);
         Assert.Equal(0.5, new Clip(second).length, 0.1);
-        Assert.Equal(1, new SoundFile(PathOf(name)).length, 0.2);
         using var decoder = SoundFile.Decode(PathOf(name));
+        Assert.Equal(1, (double)decoder.frames / decoder.rate, 0.2);
         var clip = new Clip(decoder);
         Assert.Equal(1, clip.length, 0.1);
         var rises = clip.samples.Where((sample, i) => i >= clip.channels && i % clip.channels == 0 && sample >= 0.05 && clip.samples[i - clip.channels] < 0.05);
