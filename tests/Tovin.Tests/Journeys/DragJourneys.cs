@@ -46,6 +46,17 @@ public sealed class DragJourneys : AgendaJourney
         Assert.Equal([Ten.AddDays(1)], await StartsAsync());
     }
 
+    [AvaloniaFact]
+    public async Task The_hours_stay_where_they_are_though_the_first_event_of_the_day_has_left_them()
+    {
+        await ShowAsync(Period.Day, start: Ten.AddHours(-5));
+        var top = page._hourScroll.Offset;
+        await DragAsync(4 * hour);
+        await stage.SettleAsync();
+        Assert.Equal([Ten.AddHours(-1)], await StartsAsync());
+        Assert.Equal(top, page._hourScroll.Offset);
+    }
+
     [AvaloniaTheory]
     [InlineData("ArrowDown ArrowDown ArrowRight Enter", 24 * 60 + 30)]
     [InlineData("ArrowLeft ArrowLeft ArrowUp Enter", -2 * 24 * 60 - 15)]
@@ -122,10 +133,10 @@ public sealed class DragJourneys : AgendaJourney
         Assert.Equal(FreeDay.AddDays(1).AddHours(12.5), (await ServedAsync("Thé")).Single().startDate);
     }
 
-    private async Task<AgendaBloc> ShowAsync(Period period, string? rule = null)
+    private async Task<AgendaBloc> ShowAsync(Period period, string? rule = null, DateTime? start = null)
     {
         var agenda = await OpenAgendaAsync();
-        await CreateAsync(Title, Ten, rule);
+        await CreateAsync(Title, start ?? Ten, rule);
         agenda.ShowDate(FreeDay, period);
         await PassAsync(TimeSpan.FromSeconds(1));
         await stage.SettleAsync();

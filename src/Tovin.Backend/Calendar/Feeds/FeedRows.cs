@@ -54,7 +54,8 @@ sealed class FeedRows(Database db)
             SELECT value ->> 0, {source.AccountId}, {source.Id}, value ->> 1, value ->> 2, value ->> 3,
                 value ->> 4, value ->> 4, value ->> 5, value ->> 6, value ->> 7, value ->> 8, value ->> 9, 0, 0
             FROM json_each({JsonSerializer.Serialize(rows)}) WHERE true
-            ON CONFLICT (Id) DO UPDATE SET SeriesId = excluded.SeriesId, RuleStart = excluded.RuleStart, Start = excluded.Start, "End" = excluded."End",
+            ON CONFLICT (Id) DO UPDATE SET ExternalId = excluded.ExternalId, SeriesId = excluded.SeriesId, RuleStart = excluded.RuleStart,
+                Start = excluded.Start, "End" = excluded."End",
                 ShownStart = CASE WHEN Override ->> 'start' IS NULL THEN excluded.Start ELSE ShownStart END,
                 AllDay = excluded.AllDay, Title = excluded.Title, Location = excluded.Location, Description = excluded.Description
             """);

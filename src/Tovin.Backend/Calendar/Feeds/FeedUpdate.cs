@@ -8,7 +8,8 @@ sealed record FeedChange(int? Id, FeedEvent? Event);
 
 /// <summary>
 /// What a fetched feed changes in its source. An event keeps its row, and with it all that the user added, as long as the feed
-/// gives it the same name, also when the feed moves the whole series to another hour.
+/// gives it the same name, also when the feed moves the whole series to another hour. Some feeds make up new names each time:
+/// there it is known by its title and start.
 /// </summary>
 sealed class FeedUpdate
 {
@@ -19,11 +20,17 @@ sealed class FeedUpdate
     {
         (_file, _now) = (file, now);
         var rows = known.GroupBy(row => row.Uid).ToDictionary(alike => alike.Key, alike => alike.ToList());
-        foreach (var alike in file.Events.DistinctBy(item => (item.Uid, item.RuleStart)).GroupBy(item => item.Uid))
-            Match([.. alike], rows.GetValueOrDefault(alike.Key, []));
+        var events = file.Events.DistinctBy(item => (item.Uid, item.RuleStart)).GroupBy(item => item.Uid).ToDictionary(alike => alike.Key, alike => alike.ToList());
+        foreach (var (uid, alike) in events)
+            Match(alike, rows.GetValueOrDefault(uid, []));
 
-        var left = rows.Values.SelectMany(alike => alike).ToLookup(row => row.Times.Start > now);
-        var gone = left[true].Concat(Surplus(left[false].Where(row => !row.IsAnnotated))); // what has been stays in the calendar
+        List<FeedEvent> added = [.. events.Values.SelectMany(alike => alike)];
+        List<KnownEvent> left = [.. rows.Values.SelectMany(alike => alike)];
+        Pair(added, left, item => (item.Words.Title, item.Times.Start), row => (row.Words.Title, row.Times.Start));
+        Changes.AddRange(added.Select(item => new FeedChange(null, item)));
+
+        var isToCome = left.ToLookup(row => row.Times.Start > now);
+        var gone = isToCome[true].Concat(Surplus(isToCome[false].Where(row => !row.IsAnnotated))); // what has been stays in the calendar
         Changes.AddRange(gone.Select(row => new FeedChange(row.Id, null)));
     }
 
@@ -43,28 +50,33 @@ sealed class FeedUpdate
             (ruleStart, start) => (Days.Monday(DayOf(ruleStart ?? start)), start > _now),
         })
         {
-            var (found, matched) = (rows.ToLookup(row => name(row.RuleStart, row.Times.Start)), new HashSet<object>(ReferenceEqualityComparer.Instance));
-            foreach (var alike in events.GroupBy(item => name(item.RuleStart, item.Times.Start)))
-            {
-                foreach (var (row, item) in found[alike.Key].OrderBy(row => row.Times.Start).Zip(alike.OrderBy(item => item.Times.Start)))
-                {
-                    Keep(row, item);
-                    matched.UnionWith([row, item]);
-                }
-            }
-            events.RemoveAll(matched.Contains);
-            rows.RemoveAll(matched.Contains);
+            Pair(events, rows, item => name(item.RuleStart, item.Times.Start), row => name(row.RuleStart, row.Times.Start));
         }
-        Changes.AddRange(events.Select(item => new FeedChange(null, item)));
 
         DateOnly DayOf(DateTime moment) => DateOnly.FromDateTime(moment + offset);
+    }
+
+    /// <summary>Takes from both lists what has the same name, in the order of time.</summary>
+    private void Pair(List<FeedEvent> events, List<KnownEvent> rows, Func<FeedEvent, object?> nameOf, Func<KnownEvent, object?> nameOfRow)
+    {
+        var (found, matched) = (rows.ToLookup(nameOfRow), new HashSet<object>(ReferenceEqualityComparer.Instance));
+        foreach (var alike in events.GroupBy(nameOf))
+        {
+            foreach (var (row, item) in found[alike.Key].OrderBy(row => row.Times.Start).Zip(alike.OrderBy(item => item.Times.Start)))
+            {
+                Keep(row, item);
+                matched.UnionWith([row, item]);
+            }
+        }
+        events.RemoveAll(matched.Contains);
+        rows.RemoveAll(matched.Contains);
     }
 
     private void Keep(KnownEvent row, FeedEvent item)
     {
         if (row.RuleStart is { } former && item.RuleStart is { } now && former != now)
             Moves[(row.Uid, former)] = now;
-        if ((row.RuleStart, row.Times, row.Words, row.IsInSeries) != (item.RuleStart, item.Times, item.Words, _file.Series.ContainsKey(item.Uid)))
+        if ((row.Uid, row.RuleStart, row.Times, row.Words, row.IsInSeries) != (item.Uid, item.RuleStart, item.Times, item.Words, _file.Series.ContainsKey(item.Uid)))
             Changes.Add(new(row.Id, item));
     }
 

@@ -77,12 +77,18 @@ public partial class PopupAgendaEvent
         if (_itemInEdition?.recurrence == null && _currentRecurrence != null)
             _reminderSection.ReachWholeSeries();
         if (!(_itemInEdition == null ? await CreateEventAsync() : await _calendar.SaveEventAsync(_itemInEdition, values, _former, scope?.ToString())))
+        {
+            if (_itemInEdition != null && _calendar.GetItemFromId(_itemInEdition.id) == null)
+                _errorLabel.Show("PopupCalendarEvent_Error_Gone");
             return false;
+        }
         if (!isOpen)
             return true; // the user has signed out
         var hasReminder = await _reminderSection.SaveAsync(_itemInEdition!, scope ?? Scope.single);
         var hasLists = isOpen && await _todoLists.MigrateNewEventTodoListsAsync(_itemInEdition!);
         _calendar.NeedUpdateViews(); // only now does the server's answer hold everything
+        if (scope != Scope.single && _itemInEdition?.recurrence != null)
+            _calendar.RefreshSoon(); // the other dates are new, or have another reminder, also on days that no view shows
         if ((hasReminder && hasLists) || !isOpen)
             return true;
         ShowAsSaved(_itemInEdition!);

@@ -192,7 +192,14 @@ public sealed partial class CalendarManager
         var body = new Dictionary<string, object?>(payload);
         if (!string.IsNullOrEmpty(scope))
             body[CalendarItem.KEY_SCOPE] = scope;
-        return TakeEvent(item, await new WebServiceApiCalendarUpdateEvent(item.id!, body).ReadAsync());
+        var call = new WebServiceApiCalendarUpdateEvent(item.id!, body);
+        var isTaken = TakeEvent(item, await call.ReadAsync());
+        if (call is { errorCode: 404, apiError: not null })
+        {
+            RemoveItem(item, true); // it was deleted in another window
+            RefreshSoon(); // and others may have gone with it
+        }
+        return isTaken;
     }
 
     /// <summary>Without a series the whole annotation belongs to this occurrence.</summary>
@@ -206,7 +213,11 @@ public sealed partial class CalendarManager
             ["start_utc"] = CalendarTime.ToText(item.startTimestamp),
         });
         if (!await call.RunAsync())
+        {
+            if (call.errorCode == 404)
+                RefreshSoon(); // its feed has lost it, or names it otherwise now
             return false;
+        }
         var annotation = item.annotation?.GetDataAsDic() ?? [];
         if (GetItemFromId(item.id) == item)
         {

@@ -21,6 +21,7 @@ public class FeedFileTests
     [InlineData("DTSTART:20250312T090000Z|RRULE:FREQ=YEARLY;BYMONTH=2;BYMONTHDAY=31", "12/03 10:00-10:00")]
     [InlineData("DTSTART:20250312T090000Z||DTSTART:20250313T090000Z", "12/03 10:00-10:00, 13/03 10:00-10:00")] // one name for two events
     [InlineData("DTSTART;TZID=/example.org/1/America/New_York:20250312T090000", "12/03 14:00-14:00")]
+    [InlineData("DTSTART;TZID=america/st_johns:20250312T090000", "12/03 12:30-12:30")]
     [InlineData("DTSTART;TZID=Europe:20250312T090000|DTEND;TZID=../zone.tab:20250312T100000", "12/03 09:00-10:00")]
     [InlineData("DTSTART:20250312T090000Z|DTEND:20250312T100000Z|DURATION:PT0S", "12/03 10:00-11:00")]
     [InlineData("DTSTART:20250312T090000Z|DTEND:20250312T080000Z", "12/03 10:00-10:00")]
@@ -85,6 +86,16 @@ public class FeedFileTests
         var file = Read(text.Replace("END:VCALENDAR", zone.Replace('|', '\n') + "END:VCALENDAR"));
 
         Assert.Equal([14, 13], file.Events.Select(item => item.Times.Start.Hour));
+    }
+
+    [Fact]
+    public void Times_without_a_zone_are_those_of_their_calendar()
+    {
+        var text = Feed(["UID:a|DTSTART:20250312T080000|DTEND:20250312T090000|RRULE:FREQ=DAILY;UNTIL=20250313T080000", "UID:b|DTSTART;VALUE=DATE:20250312"]);
+
+        var file = Read(text.Replace("VERSION:2.0", "VERSION:2.0\r\nX-WR-TIMEZONE:America/Guadeloupe"));
+
+        Assert.Equal(["12 12-13", "13 12-13", "11 23-23"], file.Events.Select(item => $"{item.Times.Start:dd HH}-{item.Times.End:HH}"));
     }
 
     [Fact]

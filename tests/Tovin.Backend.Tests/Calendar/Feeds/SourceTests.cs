@@ -90,6 +90,32 @@ public sealed class SourceTests(PlainBackend plain) : IAsyncLifetime
     }
 
     [Fact]
+    public async Task Feed_that_makes_up_new_names_each_time_doubles_nothing_and_loses_nothing()
+    {
+        for (var time = 0; time < 2; time++)
+        {
+            _feed =
+            [
+                $"UID:{Guid.NewGuid()}|DTSTART:20250310T090000Z|SUMMARY:Cours",
+                $"UID:{Guid.NewGuid()}|DTSTART:20250310T090000Z|SUMMARY:Sport",
+                $"UID:{Guid.NewGuid()}|DTSTART:20250305T130000Z|RRULE:FREQ=WEEKLY;COUNT=4|SUMMARY:Cours",
+            ];
+            if (time == 0)
+            {
+                await AddAsync();
+                foreach (var item in await EventsAsync())
+                    await AnnotateAsync(item, new { extra = new { thumb = "up" } });
+            }
+        }
+
+        await _ida.PostAsync($"/api/calendar/sources/{(await SourceAsync()).GetProperty("id")}/sync").SucceedsAsync();
+
+        var events = await EventsAsync();
+        Assert.Equal(6, events.Count);
+        Assert.All(events, item => Assert.Equal("up", item.GetProperty("annotation").GetProperty("extra").GetProperty("thumb").GetString()));
+    }
+
+    [Fact]
     public async Task Single_event_that_becomes_a_series_is_its_first_date()
     {
         _feed = ["UID:a|DTSTART:20250320T090000Z|SUMMARY:Cours"];

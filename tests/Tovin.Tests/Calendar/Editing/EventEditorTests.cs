@@ -191,6 +191,25 @@ public sealed class EventEditorTests : EditorTest
     }
 
     [AvaloniaFact]
+    public async Task Two_windows_change_only_what_was_changed_in_each_and_what_one_has_deleted_is_gone_in_the_other()
+    {
+        await OpenAsAsync();
+        var item = (await FetchAsync("Soirée chez Inès"))[0];
+        await EditAsync(item);
+        await new WebServiceApiCalendarUpdateEvent(item.id!, new() { ["location"] = "Chez Hugo" }).ReadAsync();
+        await FillAsync(Id + "Name", "Soirée");
+        await SaveAsync();
+        Assert.Equal("Chez Hugo", (await FetchAsync("Soirée"))[0].location);
+
+        await EditAsync(item);
+        await new WebServiceApiCalendarDeleteEvent(item.id!, null).RunAsync();
+        await FillAsync(Id + "Name", "Fête");
+        await PressAsync("Global_Save");
+        await SeeAsync(Id + "Error_Gone");
+        Assert.Null(calendar.GetItemFromId(item.id));
+    }
+
+    [AvaloniaFact]
     public async Task A_new_title_for_a_whole_series_leaves_each_date_what_it_has_of_its_own()
     {
         await OpenAsAsync();

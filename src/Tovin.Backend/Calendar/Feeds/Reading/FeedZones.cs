@@ -12,6 +12,9 @@ sealed class FeedZones
     private readonly DateTime _now;
     private readonly CancellationToken _cancellationToken;
 
+    /// <summary>That of the whole calendar. Many programs say only this, for all their times.</summary>
+    private readonly FeedZone? _common;
+
     public FeedZones(List<FeedBlock> blocks, DateTime now, CancellationToken cancellationToken)
     {
         (_now, _cancellationToken) = (now, cancellationToken);
@@ -23,20 +26,27 @@ sealed class FeedZones
             else if (block.Kind is "STANDARD" or "DAYLIGHT")
                 seasons?.Add(block);
         }
+        if (blocks.Find(block => block.Kind == "VCALENDAR")?.Text("X-WR-TIMEZONE").Trim() is { Length: > 0 and <= Limits.Name } name)
+            _common = Find(name);
     }
 
     public FeedTime? ReadTime(FeedLine? line) => line is null ? null : FeedTime.Read(line.Value, Of(line));
 
-    /// <summary>Null when the line names no zone, or one that nobody knows.</summary>
+    /// <summary>Null when neither the line nor the calendar names a zone that anybody knows.</summary>
     public FeedZone? Of(FeedLine line)
     {
         _cancellationToken.ThrowIfCancellationRequested();
         if (line.Parameter("TZID")?.Trim() is not { Length: > 0 and <= Limits.Name } name)
-            return null;
+            return _common;
         if (!_found.TryGetValue(name, out var zone))
-            _found[name] = zone = OfSystem(name) ?? OfFile(name) ?? BehindPrefix(name);
+            _found[name] = zone = Find(name) ?? _common;
         return zone;
     }
+
+    private FeedZone? Find(string name) => OfSystem(name) ?? OfFile(name) ?? BehindPrefix(name) ?? InOtherLetters(name);
+
+    private static FeedZone? InOtherLetters(string name) =>
+        TimeZoneInfo.GetSystemTimeZones().FirstOrDefault(zone => zone.Id.Equals(name, StringComparison.OrdinalIgnoreCase)) is { } zone ? OfSystem(zone.Id) : null;
 
     /// <summary>Only under its exact name: what another one means, the file may say itself.</summary>
     private static FeedZone? OfSystem(string name) => Days.FindZone(name) is { } zone && zone.Id == name ? clock => Days.Moment(clock, zone) : null;

@@ -194,6 +194,7 @@ internal sealed class AgendaBlocDrag
         steering.End();
         if (isDropped && move!.hasMoved)
         {
+            _page.KeepHours(); // the page would go to its first event, and that may be another one now
             AgendaBlocSave.Start(move, PutDown);
             return;
         }

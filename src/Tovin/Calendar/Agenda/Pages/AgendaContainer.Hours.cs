@@ -61,6 +61,9 @@ public partial class AgendaContainer
     /// <summary>The day of the first column.</summary>
     internal DateTime firstDay { get; private set; }
 
+    /// <summary>The hours stay where they are on this date, as after a scroll.</summary>
+    internal void KeepHours() => _hoursAtTop = _hourScroll.Offset.Y / hourLineHeight;
+
     /// <summary>Of an event that is being carried a trace stays where it was.</summary>
     internal void FadeCarried()
     {
@@ -148,7 +151,7 @@ public partial class AgendaContainer
         if (e.ExtentDelta.Y != 0 || e.ViewportDelta.Y != 0)
             PlaceHours(true); // zoomed or resized
         else if (_hourScroll.Offset.Y != _placedAt)
-            _hoursAtTop = _hourScroll.Offset.Y / hourLineHeight;
+            KeepHours();
     }
 
     /// <param name="isNew">Else the page moves only for an earlier event that has come, or to catch up with the present hour.</param>

@@ -141,7 +141,7 @@ public partial class AgendaContainer : UserControl, ITextLocalizer
     {
         _isNewDate = true;
         if (drag.move != null)
-            _hoursAtTop = _hourScroll.Offset.Y / hourLineHeight;
+            KeepHours();
         else if (!isFirst)
             _hoursAtTop = null;
     }
