@@ -104,7 +104,7 @@ static class CalendarSamples
         db.CalendarSources.AddRange(timetable, association);
         await db.SaveChangesAsync();
         var feeds = samples.Get<FeedSync>();
-        await feeds.StoreAsync(lea.Id, timetable.Id, await feeds.FetchAsync(lea.Id, timetable.Url));
+        await feeds.StoreAsync(lea.Id, timetable.Id, await feeds.FetchAsync(lea.Id, timetable.Url, timetable.ZoneId));
         var (weekStart, weekEnd) = (Days.Start(Days.Monday(today)), Days.Start(Days.Monday(today).AddDays(14)));
         var courses = await db.CalendarEvents.Where(row => row.SourceId == timetable.Id && row.Start >= weekStart && row.Start < weekEnd).OrderBy(row => row.Start).ToListAsync();
         foreach (var course in courses)

@@ -52,7 +52,7 @@ public class CalendarSamplesTests
         var url = address.GetProperty("url").GetString()!;
         Assert.Equal((url, "webcal" + url[4..]), ((await lea.GetAsync("/api/calendar/feed")).Body.GetProperty("url").GetString(), address.GetProperty("webcal_url").GetString()));
 
-        var feed = FeedFile.Read((await backend.Anybody.GetAsync(url)).Text, backend.Time.GetUtcNow().UtcDateTime, TestContext.Current.CancellationToken);
+        var feed = FeedFile.Read((await backend.Anybody.GetAsync(url)).Text, Days.Zone, backend.Time.GetUtcNow().UtcDateTime, TestContext.Current.CancellationToken);
 
         Assert.Single(feed.Events, item => item.Words.Title!.EndsWith(" (avec Hugo)"));
         Assert.Single(feed.Events, item => item.Words.Title == "Anniversaire d’Inès" && item.Times.AllDay);

@@ -20,6 +20,9 @@ sealed class CalendarSource : IOwned
 
     public string Url { get; set; } = "";
 
+    /// <summary>The time zone from which the user gave the address: whose clocks a feed goes by that names none.</summary>
+    public string? ZoneId { get; set; }
+
     /// <summary>Whether the feed is fetched each hour.</summary>
     public bool Enabled { get; set; } = true;
 

@@ -24,14 +24,15 @@ sealed class FeedFile
     /// <summary>The repeating events, by their names.</summary>
     public Dictionary<string, FeedSeries> Series { get; } = [];
 
+    /// <param name="home">The time zone of a calendar that names none.</param>
     /// <exception cref="FormatException">This is no calendar, or too large a one.</exception>
-    public static FeedFile Read(string text, DateTime now, CancellationToken cancellationToken)
+    public static FeedFile Read(string text, TimeZoneInfo home, DateTime now, CancellationToken cancellationToken)
     {
         var blocks = FeedBlock.ReadAll(text);
         var events = blocks.FindAll(block => block.Kind == "VEVENT");
         if (events.Count > MaxEntries)
             throw new FormatException("Too many events.");
-        var (file, zones) = (new FeedFile(), new FeedZones(blocks, now, cancellationToken));
+        var (file, zones) = (new FeedFile(), new FeedZones(blocks, home, now, cancellationToken));
         foreach (var entries in events.Select(block => FeedEntry.Read(block, zones)).OfType<FeedEntry>().GroupBy(entry => entry.Uid))
             file.AddNamesakes([.. entries], now, cancellationToken);
         file.ShortenTexts();

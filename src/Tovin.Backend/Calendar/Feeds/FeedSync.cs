@@ -20,7 +20,7 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
 
     private DateTime Now => time.GetUtcNow().UtcDateTime;
 
-    public async Task<FetchedFeed> FetchAsync(int accountId, string url, FeedWork work = FeedWork.Fetch, CancellationToken stoppingToken = default)
+    public async Task<FetchedFeed> FetchAsync(int accountId, string url, string? zoneId, FeedWork work = FeedWork.Fetch, CancellationToken stoppingToken = default)
     {
         try
         {
@@ -30,7 +30,7 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
             using var way = await turns.TakeAsync(accountId, work, stoppingToken);
             var answer = await InTimeAsync(TimeToAnswer, limit => outside.ReadAsync(address, MaxBytes, onlyHttps: true, limit), stoppingToken);
             using var turn = await turns.TakeAsync(accountId, FeedWork.Store, stoppingToken);
-            return new(url, answer.Address.ToString(), await ReadAsync(answer, stoppingToken));
+            return new(url, answer.Address.ToString(), await ReadAsync(answer, Days.FindZone(zoneId) ?? Days.Zone, stoppingToken));
         }
         catch (FormatException) // an address without form included
         {
@@ -42,12 +42,12 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
         }
     }
 
-    private async Task<FeedFile> ReadAsync(OutsideText answer, CancellationToken stoppingToken)
+    private async Task<FeedFile> ReadAsync(OutsideText answer, TimeZoneInfo home, CancellationToken stoppingToken)
     {
         try
         {
             var text = (answer with { Bytes = FeedBlock.Unfold(answer.Bytes) }).Text;
-            return await InTimeAsync(TimeToRead, limit => Task.FromResult(FeedFile.Read(text, Now, limit)), stoppingToken);
+            return await InTimeAsync(TimeToRead, limit => Task.FromResult(FeedFile.Read(text, home, Now, limit)), stoppingToken);
         }
         catch (OperationCanceledException) when (!stoppingToken.IsCancellationRequested)
         {
@@ -71,7 +71,7 @@ sealed class FeedSync(Database db, OutsideAddresses outside, SampleTimetable tim
             return;
         try
         {
-            await StoreAsync(former.AccountId, sourceId, await FetchAsync(former.AccountId, former.Url, work, stoppingToken));
+            await StoreAsync(former.AccountId, sourceId, await FetchAsync(former.AccountId, former.Url, former.ZoneId, work, stoppingToken));
         }
         catch (Failure failure)
         {

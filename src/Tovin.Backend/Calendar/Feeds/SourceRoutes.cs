@@ -67,9 +67,10 @@ static class SourceRoutes
             AccountId = caller.Id,
             DisplayName = request.DisplayName.AtMost(Limits.Name),
             Url = request.Url.AtMost(Limits.Url),
+            ZoneId = caller.Zone.Id,
             NextSyncAt = time.GetUtcNow().UtcDateTime, // should the server end before its events are stored
         };
-        var feed = await feeds.FetchAsync(caller.Id, source.Url);
+        var feed = await feeds.FetchAsync(caller.Id, source.Url, source.ZoneId);
         await db.BeginInTurnAsync();
         db.CalendarSources.Add(source);
         await db.SaveChangesAsync();
@@ -82,13 +83,14 @@ static class SourceRoutes
     {
         var former = await GetFeedAsync(db.CalendarSources.AsNoTracking(), caller, id);
         var url = request.Url.AtMost(Limits.Url) ?? former.Url;
+        var zoneId = url == former.Url ? former.ZoneId : caller.Zone.Id;
         var isEnabled = request.Enabled ?? former.Enabled;
-        var feed = isEnabled && (url != former.Url || !former.Enabled) ? await feeds.FetchAsync(caller.Id, url) : null;
+        var feed = isEnabled && (url != former.Url || !former.Enabled) ? await feeds.FetchAsync(caller.Id, url, zoneId) : null;
 
         var source = await db.InTurnAsync(async () =>
         {
             var source = await GetFeedAsync(db.CalendarSources, caller, id);
-            source.Url = url;
+            (source.Url, source.ZoneId) = (url, zoneId);
             source.DisplayName = request.DisplayName.AtMost(Limits.Name) ?? source.DisplayName;
             source.Color = Annotations.CheckColor(request.Color.Or(source.Color));
             if (source.DisabledReason == former.DisabledReason && isEnabled != source.Enabled) // who has switched it off meanwhile came later

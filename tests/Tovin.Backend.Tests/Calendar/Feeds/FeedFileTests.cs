@@ -88,12 +88,15 @@ public class FeedFileTests
         Assert.Equal([14, 13], file.Events.Select(item => item.Times.Start.Hour));
     }
 
-    [Fact]
-    public void Times_without_a_zone_are_those_of_their_calendar()
+    [Theory]
+    [InlineData("X-WR-TIMEZONE:America/Guadeloupe", "Europe/Paris")]
+    [InlineData("X-WR-CALNAME:Cours", "America/Guadeloupe")]
+    public void Times_without_a_zone_are_those_of_their_calendar_else_of_the_user(string line, string home)
     {
-        var text = Feed(["UID:a|DTSTART:20250312T080000|DTEND:20250312T090000|RRULE:FREQ=DAILY;UNTIL=20250313T080000", "UID:b|DTSTART;VALUE=DATE:20250312"]);
+        var text = Feed(["UID:a|DTSTART:20250312T080000|DTEND:20250312T090000|RRULE:FREQ=DAILY;UNTIL=20250313T080000", "UID:b|DTSTART;VALUE=DATE:20250312"])
+            .Replace("VERSION:2.0", "VERSION:2.0\r\n" + line);
 
-        var file = Read(text.Replace("VERSION:2.0", "VERSION:2.0\r\nX-WR-TIMEZONE:America/Guadeloupe"));
+        var file = FeedFile.Read(text, TimeZoneInfo.FindSystemTimeZoneById(home), Now, TestContext.Current.CancellationToken);
 
         Assert.Equal(["12 12-13", "13 12-13", "11 23-23"], file.Events.Select(item => $"{item.Times.Start:dd HH}-{item.Times.End:HH}"));
     }
@@ -118,7 +121,7 @@ public class FeedFileTests
             $"UID:{number}|DTSTART:20000101T090000Z|RRULE:FREQ=MONTHLY;BYDAY=MO,TU,WE,TH,FR;BYSETPOS=366"));
         using var limit = new CancellationTokenSource(TimeSpan.FromSeconds(1));
 
-        Assert.Throws<OperationCanceledException>(() => FeedFile.Read(text, Now, limit.Token));
+        Assert.Throws<OperationCanceledException>(() => FeedFile.Read(text, Days.Zone, Now, limit.Token));
     }
 
     [Fact]
@@ -133,7 +136,7 @@ public class FeedFileTests
         Assert.Equal(events, Read(string.Concat(new FeedAnswer("Tovin", events).Write(Now).Select(piece => $"{piece}"))).Events);
     }
 
-    private static FeedFile Read(string text) => FeedFile.Read(text, Now, TestContext.Current.CancellationToken);
+    private static FeedFile Read(string text) => FeedFile.Read(text, Days.Zone, Now, TestContext.Current.CancellationToken);
 
     public static string Feed(IEnumerable<string> events) =>
         "BEGIN:VCALENDAR\r\nVERSION:2.0\r\n" + string.Concat(events.Select(lines => $"BEGIN:VEVENT\r\n{lines.Replace("|", "\r\n")}\r\nEND:VEVENT\r\n")) + "END:VCALENDAR\r\n";

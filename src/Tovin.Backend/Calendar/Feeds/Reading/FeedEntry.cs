@@ -50,7 +50,7 @@ sealed class FeedEntry
     public bool Repeats => Rules.Count > 0 || _block["RDATE"] is not null;
 
     /// <summary>Null without a start.</summary>
-    public static FeedEntry? Read(FeedBlock block, FeedZones zones) => zones.ReadTime(block["DTSTART"]) is { } start ? new(block, zones, start) : null;
+    public static FeedEntry? Read(FeedBlock block, FeedZones zones) => zones.ReadStart(block["DTSTART"]) is { } start ? new(block, zones, start) : null;
 
     /// <summary>The starts of its series: those of its rules between two clock times, and those that it lists, some with a length of their own.</summary>
     public IEnumerable<(FeedTime Start, FeedLength? Length)> Starts(DateTime from, DateTime to, CancellationToken cancellationToken)

@@ -12,10 +12,10 @@ sealed class FeedZones
     private readonly DateTime _now;
     private readonly CancellationToken _cancellationToken;
 
-    /// <summary>That of the whole calendar. Many programs say only this, for all their times.</summary>
-    private readonly FeedZone? _common;
+    /// <summary>That of the whole calendar. Many programs say only this, for all their times, or nothing.</summary>
+    private readonly FeedZone _common;
 
-    public FeedZones(List<FeedBlock> blocks, DateTime now, CancellationToken cancellationToken)
+    public FeedZones(List<FeedBlock> blocks, TimeZoneInfo home, DateTime now, CancellationToken cancellationToken)
     {
         (_now, _cancellationToken) = (now, cancellationToken);
         List<FeedBlock>? seasons = null;
@@ -26,20 +26,23 @@ sealed class FeedZones
             else if (block.Kind is "STANDARD" or "DAYLIGHT")
                 seasons?.Add(block);
         }
-        if (blocks.Find(block => block.Kind == "VCALENDAR")?.Text("X-WR-TIMEZONE").Trim() is { Length: > 0 and <= Limits.Name } name)
-            _common = Find(name);
+        var named = blocks.Find(block => block.Kind == "VCALENDAR")?.Text("X-WR-TIMEZONE").Trim();
+        _common = (named is { Length: > 0 and <= Limits.Name } ? Find(named) : null) ?? (clock => Days.Moment(clock, home));
     }
+
+    /// <summary>What names no zone itself begins by the clocks of the whole calendar. The other times of an event go by those of its start.</summary>
+    public FeedTime? ReadStart(FeedLine? line) => line is null ? null : FeedTime.Read(line.Value, Of(line) ?? _common);
 
     public FeedTime? ReadTime(FeedLine? line) => line is null ? null : FeedTime.Read(line.Value, Of(line));
 
-    /// <summary>Null when neither the line nor the calendar names a zone that anybody knows.</summary>
+    /// <summary>Null when the line names no zone, or one that nobody knows.</summary>
     public FeedZone? Of(FeedLine line)
     {
         _cancellationToken.ThrowIfCancellationRequested();
         if (line.Parameter("TZID")?.Trim() is not { Length: > 0 and <= Limits.Name } name)
-            return _common;
+            return null;
         if (!_found.TryGetValue(name, out var zone))
-            _found[name] = zone = Find(name) ?? _common;
+            _found[name] = zone = Find(name);
         return zone;
     }
 
