@@ -7,6 +7,7 @@ using Avalonia.VisualTree;
 using Tovin.Accounts;
 using Tovin.Calendar;
 using Tovin.Gallery;
+using Tovin.Social;
 using Tovin.Wellbeing;
 
 namespace Tovin.Tests.Journeys;
@@ -56,6 +57,29 @@ public sealed class LargeTextJourneys : AgendaJourney
         await PressAsync("PopupProfil_Tab_Etablissement"); // the shortest page
         window.Height = 1000;
         await UntilAsync(() => profile.panel!.Bounds.Height > 900);
+        place = PlaceOf(profile._scrollTab);
+        await PressAsync("PopupProfil_Tab_Personal");
+        window.UpdateLayout();
+        Assert.Equal(place, PlaceOf(profile._scrollTab));
+
+        window.Height = 5000;
+        await UntilAsync(() => profile.panel!.Bounds.Height > 1000);
+        Assert.Equal(form.Extent.Height, form.Viewport.Height); // all of the first page is seen, and nothing below it
+        Assert.Equal(((Control)form.Content!).DesiredSize.Height, form.Extent.Height, 1);
+    }
+
+    [AvaloniaFact]
+    public async Task An_alert_can_be_taken_back_in_a_window_that_shrinks_meanwhile()
+    {
+        await OpenAsAsync();
+        Shrink();
+        window.Height = 1000;
+        app.popupManager.OpenPopup<PopupAlertRecipients>().SetAlertType(AlertTypes.ALL[0]);
+        var alert = await SeeAsync<PopupAlertRecipients>();
+        await PressAsync("PopupAlert_Send");
+        Shrink();
+        await stage.SettleAsync();
+        Assert.InRange(PlaceOf(alert._sendButton).Bottom, 0, window.Height);
     }
 
     [AvaloniaFact]

@@ -4,7 +4,6 @@ using Avalonia.Controls;
 using Avalonia.Controls.Primitives;
 using Avalonia.Input;
 using Avalonia.Interactivity;
-using Avalonia.VisualTree;
 
 namespace Tovin;
 
@@ -21,11 +20,10 @@ public class Popup : ContentControl, IView
     public static readonly StyledProperty<bool> HasCloseButtonProperty = AvaloniaProperty.Register<Popup, bool>(nameof(HasCloseButton), true);
     public static readonly StyledProperty<double> PanelWidthProperty = AvaloniaProperty.Register<Popup, double>(nameof(PanelWidth), 440);
 
-    private const double TallestForm = 900;
-
     private Button? _background;
     private Button? _close;
     private Border? _panel;
+    private ScrollViewer? _body;
     private TextBlock? _title;
     private string? _titleText;
     private TextBlock? _subtitle;
@@ -122,15 +120,21 @@ public class Popup : ContentControl, IView
             Dismiss(HasCloseButton ? OnCloseClicked : OnBackgroundClicked);
     }
 
-    /// <summary>Shows one of the pages that the tabs stand for, from its top.</summary>
+    /// <summary>Shows one of the pages that the tabs stand for, from its top. The tabs stay in their place.</summary>
     protected void TurnTo(Panel pages, int shown)
     {
-        if (_panel is { Bounds.Height: > 0 })
-            _panel.Height = _panel.Bounds.Height; // so that the tabs stay in their place
+        KeepHeight();
         if (!pages.Children[shown].IsVisible)
-            pages.FindAncestorOfType<ScrollViewer>()?.ScrollToHome();
+            _body?.ScrollToHome();
         foreach (var (index, page) in pages.Children.Index())
             page.IsVisible = index == shown;
+    }
+
+    /// <summary>Whatever comes next, the panel stays as high as all that it holds now, or as the window allows. A height of NaN ends that.</summary>
+    protected void KeepHeight()
+    {
+        if (_panel is { Bounds.Height: > 0, Height: double.NaN })
+            _panel.Height = _panel.Bounds.Height + _body!.Extent.Height - _body.Viewport.Height;
     }
 
     protected virtual void OnBackgroundClicked() => Leave();
@@ -190,6 +194,7 @@ public class Popup : ContentControl, IView
         _background = e.NameScope.Find<Button>("PART_Background")!;
         _close = e.NameScope.Find<Button>("PART_Close")!;
         _panel = e.NameScope.Find<Border>("Visual")!;
+        _body = e.NameScope.Find<ScrollViewer>("PART_Scroll");
         _title = e.NameScope.Find<TextBlock>("PART_Title")!;
         _subtitle = e.NameScope.Find<TextBlock>("PART_Subtitle"); // a popup with a look of its own may have none
         if (_subtitle != null && UITextStyleManager.isLarge)
@@ -286,9 +291,6 @@ public class Popup : ContentControl, IView
             return;
         var (across, down) = UITextStyleManager.isLarge ? (8, 8) : (32, 80);
         _panel.Width = Math.Min(PanelWidth, Bounds.Width - across);
-        var isHeldFull = _panel.Height > _panel.MaxHeight - 1; // by its tabs, at what the former window allowed
         _panel.MaxHeight = Math.Max(200, Bounds.Height - down);
-        if (isHeldFull)
-            _panel.Height = Math.Min(_panel.MaxHeight, TallestForm * UITextStyleManager.scale);
     }
 }

@@ -20,7 +20,7 @@ public partial class EnergyGraphView : Button, ITextLocalizer
     public EnergyGraphView()
     {
         InitializeComponent();
-        this.WhileAttached(lifetime => lifetime.Every(TimeSpan.FromMinutes(1), Refresh)); // the present moment moves on
+        this.WhileAttached(lifetime => AppManager.instance!.onMinute.Listen(lifetime, Refresh)); // the present moment moves on
         L.AddTextLocalizerListener(this);
         EffectiveViewportChanged += (_, e) =>
         {

@@ -40,6 +40,10 @@ public sealed class EnergyViewsTests : CalendarTest
         app.calendarManager.AddItem(new CalendarItem(Event(2, "10:00", "11:00", energy: -5)), true);
         Assert.Equal("11 sur 20", Spoken(gauge));
 
+        Pass(TimeSpan.FromMinutes(30));
+        Assert.Equal("9 sur 20", Spoken(gauge));
+        Assert.Contains("Maintenant\u00a0: 9.", AutomationProperties.GetName(chart));
+
         app.userManager.energySettings.displayInAgenda = false;
         gauge.Refresh();
         Assert.False(gauge.IsVisible);

@@ -252,7 +252,10 @@ public partial class PopupAlertRecipients : Popup
     private void Show(State state, string textId)
     {
         _state = state;
-        panel!.MinHeight = state == State.AtRest ? 0 : panel.Bounds.Height;
+        if (state == State.AtRest)
+            panel!.Height = double.NaN;
+        else
+            KeepHeight();
         TextLocalisation.SetId(_stateLabel, textId);
         SetClosable(state is State.AtRest or State.Checking);
         _sendButton.Classes.Set("primary", state == State.AtRest);
