@@ -62,14 +62,24 @@ public class TovinApp : Application
     {
         AppManager.instance?.EndAccount();
         var patience = new CancellationTokenSource(lastCallsPatience, TimeProvider.System);
-        while ((WebServiceBase.isAnyRunning || Connection.current.isChecking) && !patience.IsCancellationRequested)
+        AwaitCalls();
+        if (ProgramCopy.number > 1 && AppManager.instance is { } app)
         {
-            Dispatcher.UIThread.RunJobs();
-            Thread.Sleep(5);
+            app.Run(app.authManager.EndAtServerAsync);
+            AwaitCalls();
         }
         AppManager.instance?.ShutDown();
         ProgramCopy.Release();
         LocalServer.Stop();
+
+        void AwaitCalls()
+        {
+            while ((WebServiceBase.isAnyRunning || Connection.current.isChecking) && !patience.IsCancellationRequested)
+            {
+                Dispatcher.UIThread.RunJobs();
+                Thread.Sleep(5);
+            }
+        }
     }
 
     /// <summary>Has the font read on a worker while the window is made.</summary>

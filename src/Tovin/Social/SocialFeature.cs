@@ -33,6 +33,7 @@ public static class SocialFeature
         app.menuManager.Add<MenuAlertHistory>();
         app.menuManager.Add<MenuCampusAlerts>();
         app.userManager.Add(account => new PendingRequests(account));
+        app.userManager.Add(account => new UntoldAlert(account));
         SocialPushes.AddTo(app.pushKinds);
     }
 }

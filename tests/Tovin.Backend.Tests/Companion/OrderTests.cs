@@ -43,6 +43,8 @@ public sealed class OrderTests(PlainBackend plain, SampleBackend samples) : IAsy
     [InlineData("Ajoute cinéma samedi soir à 8h", "create_event Cinéma 2025-03-15 20:00-21:00")]
     [InlineData("Ajoute cinéma samedi en soirée à 20h", "create_event Cinéma 2025-03-15 20:00-21:00")]
     [InlineData("Ajoute cinéma dans la soirée, à 20h", "create_event Cinéma 2025-03-12 20:00-21:00")]
+    [InlineData("Ajoute cinéma samedi en fin de journée à 18h", "create_event Cinéma 2025-03-15 18:00-19:00")]
+    [InlineData("Ajoute cinéma samedi fin d’après-midi à 5h", "create_event Cinéma 2025-03-15 17:00-18:00")]
     [InlineData("Ajoute lecture ce soir à 21h30", "create_event Lecture 2025-03-12 21:30-22:30")]
     [InlineData("Ajoute demain soirée chez Inès à 19h", "create_event Soirée chez Inès 2025-03-13 19:00-20:00")]
     [InlineData("Bonjour. Mercredi à 8:15, planifie dentiste, s’il te plaît !", "create_event Dentiste 2025-03-19 08:15-09:15")]

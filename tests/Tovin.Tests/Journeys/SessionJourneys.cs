@@ -37,12 +37,11 @@ public sealed class SessionJourneys : Journey
     }
 
     [AvaloniaFact]
-    public async Task A_second_window_takes_neither_the_session_nor_the_pushes_of_the_first()
+    public async Task A_second_window_takes_neither_the_session_nor_the_pushes_of_the_first_and_signs_out_when_it_closes()
     {
         await StartAsAsync("lea");
         var device = app.firebaseManager.deviceId;
-        using (File.Open(Path.Combine(AppPaths.data, "window-1.lock"), FileMode.Create, FileAccess.Write, FileShare.None))
-            BecomeCopy();
+        BecomeSecondCopy();
         var second = (app.firebaseManager.deviceId, token: SecureStorage.Get(SecureStorage.KEY_AUTH_REFRESH_TOKEN));
         BecomeCopy();
 
@@ -50,6 +49,17 @@ public sealed class SessionJourneys : Journey
         Assert.NotEqual(device, second.deviceId);
         Assert.NotNull(SecureStorage.Get(SecureStorage.KEY_AUTH_REFRESH_TOKEN));
         Assert.Equal(device, app.firebaseManager.deviceId);
+
+        BecomeSecondCopy();
+        End();
+        Assert.Single(server.Calls("POST /auth/logout"));
+        BecomeCopy();
+
+        static void BecomeSecondCopy()
+        {
+            using (File.Open(Path.Combine(AppPaths.data, "window-1.lock"), FileMode.Create, FileAccess.Write, FileShare.None))
+                BecomeCopy();
+        }
 
         static void BecomeCopy()
         {

@@ -133,6 +133,9 @@ public class NotificationTests : Journey
         await FindAsync<Button>("Moins urgent");
         await PressAsync("NoticeCard_Close");
         Assert.Empty(window.root.notices.Children);
+        await PostAsync("/api/alerts", new { type = "lost", recipient_ids = new[] { lea } });
+        await FindAsync<Button>("où je suis. Paul Moreau · Envoyé"); // it may be seen hours later
+        await PressAsync("NoticeCard_Close");
         manager.Fire(Type.PauseSuggestion, "Pause", "");
         await SeeAsync("Pause");
         Assert.Empty(window.root.notices.Children); // the popup says it

@@ -151,6 +151,30 @@ public class AlertTests : Journey
     }
 
     [AvaloniaFact]
+    public async Task What_became_of_an_alert_that_ended_with_the_program_is_told_once_at_the_next_start()
+    {
+        server.Cut(Send);
+        foreach (var (seconds, told) in new[] { (2, "s’est arrêté avant (12/03"), (6, "s’est arrêté pendant l’envoi (12/03") })
+        {
+            await ChooseAsync("AlertType_Crisis");
+            await PressAsync("PopupAlert_Send");
+            await CountAsync(seconds);
+            await OpenHomeAgainAsync();
+            await SeeAsync(told);
+            await PressAsync("Global_Ok");
+        }
+        await OpenHomeAgainAsync();
+        await PassAsync(TimeSpan.FromSeconds(5));
+        Assert.Null(app.popupManager.topPopup);
+
+        async Task OpenHomeAgainAsync()
+        {
+            await OpenAsAsync();
+            await app.menuManager.OpenAsync<App.MenuHome>();
+        }
+    }
+
+    [AvaloniaFact]
     public async Task Who_stops_being_an_emergency_contact_while_the_list_is_open_is_named_and_nobody_who_was_left_out_takes_their_place()
     {
         await ChooseAsync("AlertType_NotWell");

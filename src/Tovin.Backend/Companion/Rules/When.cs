@@ -12,7 +12,7 @@ sealed record NamedDay(Match Words, Func<DateOnly, bool> Fits, DateOnly Earliest
     /// <summary>A part of the day is no hour, but rules most hours out.</summary>
     public bool Holds(TimeOnly time) => Words.Groups["part"].Value switch
     {
-        "" => true,
+        "" or "journ" => true,
         "matin" => time.Hour is >= 5 and < 12,
         "soir" => time.Hour >= 17,
         "nuit" => time.Hour is >= 21 or < 6,
@@ -35,7 +35,8 @@ sealed partial record When(List<NamedDay> Days, List<NamedTime> Times)
     private const string PartOfDay = @"(?<part>matin|apres.midi|soir|nuit)";
 
     /// <summary>"Soirée jeux" is a title, "en soirée" is not.</summary>
-    private const string InPartOfDay = @"(en|dans la) (?<part>matin|soir)ee";
+    private const string InPartOfDay =
+        @"((en|dans la|(en )?(fin|debut) de) (?<part>matin|journ|soir)ee|(en )?(fin|debut) d'(?<part>apres.midi))";
 
     private static readonly List<string> PlainMonths = [.. FrenchDates.Months.Select(month => Wording.Of(month).Plain)];
 

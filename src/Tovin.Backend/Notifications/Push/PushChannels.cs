@@ -9,7 +9,7 @@ using Microsoft.Extensions.Logging;
 
 namespace Tovin.Backend;
 
-/// <summary>Carries waiting pushes to the devices that are connected. A push is erased only after it has left.</summary>
+/// <summary>Carries waiting pushes to the devices that are connected. A push is erased only after it has left, an alert only after it has arrived.</summary>
 sealed class PushChannels(OpenSockets sockets, IServiceScopeFactory scopes, TimeProvider time, ILogger<PushChannels> logger) : BackgroundService
 {
     /// <summary>Between two rounds. In a busy hour each then serves many pushes, and those who save seldom wait for it.</summary>
@@ -151,10 +151,22 @@ sealed class PushChannels(OpenSockets sockets, IServiceScopeFactory scopes, Time
         if (push.Id <= line.LastPushId)
             return;
         line.LastPushId = push.Id;
-        line.Socket.Send(Encoding.UTF8.GetBytes(push.Frame), sent: () =>
+        line.Socket.Send(Encoding.UTF8.GetBytes(push.Frame), sent: () => _ = SettleAsync(line, push));
+    }
+
+    /// <summary>
+    /// What is sent to a computer that has just fallen asleep is lost, and the connection seems well for another while. An alert goes again
+    /// to the next connection unless this one outlasts it; that it may come twice is the lesser evil.
+    /// </summary>
+    private async Task SettleAsync(Line line, WaitingPush push)
+    {
+        if (push.IsUrgent)
         {
-            _sent.Enqueue(push.Id);
-            Wake();
-        });
+            await Task.Delay(LiveSocket.LongestSilence, time);
+            if (_linesByDevice.GetValueOrDefault(line.Device.Id) != line)
+                return;
+        }
+        _sent.Enqueue(push.Id);
+        Wake();
     }
 }

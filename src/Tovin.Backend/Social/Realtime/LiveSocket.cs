@@ -10,6 +10,9 @@ sealed class LiveSocket(int accountId, int sessionId, Action<LiveSocket> forget)
 {
     public const int MaxWaitingFrames = 4096;
 
+    /// <summary>A connection that is still there after this time has taken what was sent before.</summary>
+    public static readonly TimeSpan LongestSilence = TimeSpan.FromSeconds(40);
+
     private const int MaxFrameBytes = 512;
     private static readonly TimeSpan Heartbeat = TimeSpan.FromSeconds(15);
     private static readonly TimeSpan Goodbye = TimeSpan.FromMilliseconds(300);

@@ -94,11 +94,16 @@ public sealed class AuthManager : ISession
     /// <summary>Signs out here at once, and at the server if it answers. The key does not stay here for a later try.</summary>
     public async Task LogoutAsync()
     {
-        string?[] revoked = [refreshToken, isDemoSession ? SecureStorage.Get(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN) : null];
+        var tokens = FindRefreshTokens();
         onOwnerSignedOut?.Invoke();
         ClearTokens();
-        await Task.WhenAll(revoked.OfType<string>().Select(token => new WebServiceApiAuthLogout(token).RunAsync()));
+        await EndAtServerAsync(tokens);
     }
+
+    /// <summary>
+    /// For a window that closes and remembers no sign-in: the server must not tell others that an alert reaches somebody there.
+    /// </summary>
+    public Task EndAtServerAsync() => EndAtServerAsync(FindRefreshTokens());
 
     /// <summary>Puts the server's demo account in the place of the user's own, whose session waits meanwhile.</summary>
     public async Task<AuthResult> EnterDemoSessionAsync()
@@ -229,6 +234,13 @@ public sealed class AuthManager : ISession
 
     /// <summary>The user has ended the session by deleting the account, and need not be told.</summary>
     public void AcceptRevocation() => isRevoked = false;
+
+    /// <summary>That of the session, and in the demo account that of the user's own too.</summary>
+    private List<string> FindRefreshTokens() =>
+        [.. new[] { refreshToken, isDemoSession ? SecureStorage.Get(SecureStorage.KEY_OWNER_AUTH_REFRESH_TOKEN) : null }.OfType<string>()];
+
+    private static Task EndAtServerAsync(List<string> refreshTokens) =>
+        Task.WhenAll(refreshTokens.Select(token => new WebServiceApiAuthLogout(token).RunAsync()));
 
     private void Use(string? access, string? refresh)
     {

@@ -15,7 +15,7 @@ public sealed class PushChannel(Account account) : IAccountData
             return Task.CompletedTask;
         var socket = new ServerSocket(account.lifetime, AskEntryAsync);
         socket.onFrame += frame => PushDispatcher.Dispatch(new Push(frame));
-        socket.onOpened += () => PushDispatcher.OnIncoming.Raise(null); // a push that was on its way when the line broke is not sent again
+        socket.onOpened += () => PushDispatcher.OnIncoming.Raise(null); // of what was on its way when the line broke, only alerts are sent again
         socket.onDropped += refusal => _isRegistered &= refusal != 401;
         _app.shell.onWindowActivated.Listen(account.lifetime, socket.TryNow);
         Clock.onDayChanged.Listen(account.lifetime, FollowZone);

@@ -27,8 +27,10 @@ public static class PushDispatcher
     /// <summary>What a click on it opens; none for a kind that has no screen.</summary>
     public static Action? BuildNavigation(Push push) => push.kind.open is { } open ? () => open(push) : null;
 
+    /// <summary>What is urgent stays until somebody comes, perhaps after hours: it has its time from the start.</summary>
     private static string DescribeNow(Push push) =>
-        DateTimeOffset.TryParse(push.Get("sent_at"), CultureInfo.InvariantCulture, out var sent) && Clock.UtcNow - sent.UtcDateTime > Late
+        DateTimeOffset.TryParse(push.Get("sent_at"), CultureInfo.InvariantCulture, out var sent)
+            && (push.kind.isUrgent || Clock.UtcNow - sent.UtcDateTime > Late)
             ? string.Format(L.Get("Push_Late"), push.body, UtilsDateFormat.GetShortDayAndTime(Clock.At(sent)))
             : push.body;
 

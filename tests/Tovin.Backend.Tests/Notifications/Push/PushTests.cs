@@ -35,11 +35,18 @@ public sealed class PushTests : IAsyncLifetime
         Assert.Equal("alert", alert.Word("kind"));
         for (var number = 3; number <= 101; number++)
             Assert.Equal($"{number}", (await first.PushAsync()).Word("body"));
-        await TestBackend.EventuallyAsync(() => _backend.ReadAsync(async db => !await db.WaitingPushes.AnyAsync()));
-        using var second = await TestSocket.ForPushesAsync(_backend, token);
-        await _max.SayAsync(chat, "neuf");
-        Assert.Equal("neuf", (await second.PushAsync()).Word("body"));
+        await TestBackend.EventuallyAsync(() => _backend.ReadAsync(async db => await db.WaitingPushes.CountAsync() == 1));
+        using var second = await TestSocket.ForPushesAsync(_backend, token); // the first may have died before the alert had arrived
+        Assert.Equal("alert", (await second.PushAsync()).Word("kind"));
         Assert.Null(await first.NextAsync());
+        await TestBackend.EventuallyAsync(() =>
+        {
+            _backend.Time.Advance(TimeSpan.FromMinutes(1));
+            return _backend.ReadAsync(async db => !await db.WaitingPushes.AnyAsync());
+        });
+        using var third = await TestSocket.ForPushesAsync(_backend, token);
+        await _max.SayAsync(chat, "neuf");
+        Assert.Equal("neuf", (await third.PushAsync()).Word("body"));
 
         Assert.Equal(404, await _max.PostAsync($"/api/notifications/{alert.Word("notification_id")}/read").StatusAsync());
         await _ida.PostAsync($"/api/notifications/{alert.Word("notification_id")}/read").OkAsync();

@@ -25,6 +25,7 @@ public partial class PopupAlertRecipients : Popup
     private static readonly TimeSpan Sleep = TimeSpan.FromSeconds(5);
 
     private readonly AppManager _app = AppManager.instance!;
+    private readonly UntoldAlert _untold = AppManager.instance!.account.Get<UntoldAlert>();
     private AlertType _type = AlertTypes.ALL[0];
     private Lifetime? _countdown;
     private State _state;
@@ -54,8 +55,14 @@ public partial class PopupAlertRecipients : Popup
     public override LeaveQuestion? leaveQuestion => _state switch
     {
         State.AtRest => null,
-        State.Counting => new("PopupAlert_Leave") { leaveId = "PopupAlert_Leave_Close", stayId = "PopupAlert_Leave_Send", stay = OnCountdownOver },
-        _ => new("PopupAlert_LeaveSending"),
+        State.Counting => new("PopupAlert_Leave")
+        {
+            leaveId = "PopupAlert_Leave_Close",
+            stayId = "PopupAlert_Leave_Send",
+            stay = OnCountdownOver,
+            discard = _untold.Settle,
+        },
+        _ => new("PopupAlert_LeaveSending") { discard = _untold.Settle },
     };
 
     private bool isBeingAsked => _app.popupManager.openPopups.Any(popup => popup is PopupConfirm);
@@ -80,6 +87,18 @@ public partial class PopupAlertRecipients : Popup
         }
         onSent?.Invoke();
         _app.popupManager.SetAside(this);
+    }
+
+    /// <summary>
+    /// It comes by itself: a key or click that was meant for something else must not close it unread. Whoever has put the window away
+    /// meanwhile still waits for it.
+    /// </summary>
+    internal static void TellOutcome(string text)
+    {
+        var app = AppManager.instance!;
+        var message = app.popupManager.TellUnasked(L.Get("PopupAlert_Title"), text);
+        message.mustBeRead = true;
+        app.shell.front.Raise(message.lifetime);
     }
 
     private async Task LoadAsync()
@@ -253,9 +272,15 @@ public partial class PopupAlertRecipients : Popup
     {
         _state = state;
         if (state == State.AtRest)
+        {
+            _untold.Settle();
             panel!.Height = double.NaN;
+        }
         else
+        {
+            _untold.Keep(state == State.Counting ? "PopupAlert_Interrupted" : "PopupAlert_InterruptedSending");
             KeepHeight();
+        }
         TextLocalisation.SetId(_stateLabel, textId);
         SetClosable(state is State.AtRest or State.Checking);
         _sendButton.Classes.Set("primary", state == State.AtRest);
@@ -266,14 +291,9 @@ public partial class PopupAlertRecipients : Popup
         _app.popupManager.Focus(_sendButton); // never away from a question that lies over it
     }
 
-    /// <summary>
-    /// It comes by itself: a key or click that was meant for the button below must not close it unread. Whoever has put the window away
-    /// meanwhile still waits for it.
-    /// </summary>
     private void Tell(string text)
     {
-        var message = _app.popupManager.TellUnasked(L.Get("PopupAlert_Title"), text);
-        message.mustBeRead = true;
-        _app.shell.front.Raise(message.lifetime);
+        _untold.Settle();
+        TellOutcome(text);
     }
 }
