@@ -60,26 +60,26 @@ public sealed partial class AppManager
         saving.presses[what] = isOn;
         if (!isFirst)
             return null;
-        try
-        {
-            await SaveInBackgroundAsync(SendAsync(), sign);
-            return atServer;
-        }
-        finally
-        {
-            saving.presses.Remove(what);
-        }
+        await SaveInBackgroundAsync(SendAsync(), sign);
+        return atServer;
 
         async Task<bool> SendAsync()
         {
-            while (saving.presses[what] is var wanted && wanted != atServer && !saving.hasEnded)
+            try
             {
-                if (await send(wanted))
-                    atServer = wanted;
-                else if (saving.presses[what] == wanted)
-                    return false;
+                while (saving.presses[what] is var wanted && wanted != atServer && !saving.hasEnded)
+                {
+                    if (await send(wanted))
+                        atServer = wanted;
+                    else if (saving.presses[what] == wanted)
+                        return false;
+                }
+                return true;
             }
-            return true;
+            finally
+            {
+                saving.presses.Remove(what); // at once, so that the next press is a first one
+            }
         }
     }
 }

@@ -1,4 +1,3 @@
-using System.Globalization;
 using System.Security.Cryptography;
 using System.Text;
 using Avalonia.Media.Imaging;
@@ -92,10 +91,11 @@ public sealed class SpriteManager
 
     private static string FileOf(string url) => Path.Combine(CacheDir, Convert.ToHexStringLower(SHA1.HashData(Encoding.UTF8.GetBytes(url))));
 
-    /// <summary>The kept copy, unless the picture has changed since.</summary>
+    /// <summary>The kept copy, unless the picture has changed since. Half a picture can be decoded too, so its length must be right.</summary>
     private static byte[]? ReadFresh(string file, DateTime updatedAt) =>
-        File.Exists(file) && File.Exists(file + ".txt") && long.TryParse(File.ReadAllText(file + ".txt"), out var stamp) && stamp >= StampOf(updatedAt)
-            ? File.ReadAllBytes(file)
+        File.Exists(file) && File.Exists(file + ".txt") && File.ReadAllText(file + ".txt").Split(' ') is [var stamp, var length]
+        && long.TryParse(stamp, out var keptAt) && keptAt >= StampOf(updatedAt) && File.ReadAllBytes(file) is var kept && $"{kept.Length}" == length
+            ? kept
             : null;
 
     /// <summary>A picture that cannot be kept is fetched again.</summary>
@@ -107,7 +107,7 @@ public sealed class SpriteManager
             Directory.CreateDirectory(Path.GetDirectoryName(file)!);
             File.Delete(file + ".txt"); // a copy that is written only in part must never count as good
             File.WriteAllBytes(file, content);
-            File.WriteAllText(file + ".txt", StampOf(updatedAt).ToString(CultureInfo.InvariantCulture));
+            File.WriteAllText(file + ".txt", $"{StampOf(updatedAt)} {content.Length}");
         }
         catch (Exception error) when (error is IOException or UnauthorizedAccessException)
         {

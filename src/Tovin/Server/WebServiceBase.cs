@@ -300,7 +300,7 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
             var reason = limit.IsCancellationRequested ? $"No answer within {timeOut.TotalSeconds} s" : exception.GetBaseException().Message;
             Connection.hasUntrustedServer = exception is HttpRequestException { HttpRequestError: HttpRequestError.SecureConnectionError };
             AppLog.Warning($"[Server] {GetType().Name} {type}: {reason}");
-            return new Reply(0, null, Error: reason, WasNeverSent: !isSent || (!limit.IsCancellationRequested && Connection.HasNotOpened(exception)));
+            return new Reply(0, null, Error: reason, WasNeverSent: !limit.IsCancellationRequested && Connection.HasNotOpened(exception), CannotBeMade: !isSent);
         }
     }
 
@@ -339,12 +339,14 @@ public abstract class WebServiceBase(WebServiceBase.RequestType type, Formattabl
     }
 
     /// <param name="WasNeverSent">There was no connection over which it could have gone.</param>
-    private sealed record Reply(int Status, object? Content, string? Refusal = null, string? Error = null, bool WasNeverSent = false)
+    /// <param name="CannotBeMade">A file that belongs to the request is no longer there: asking again would never end.</param>
+    private sealed record Reply(
+        int Status, object? Content, string? Refusal = null, string? Error = null, bool WasNeverSent = false, bool CannotBeMade = false)
     {
         public static readonly Reply None = new(0, null, Error: "Nobody waits for the answer any more");
 
         /// <summary>A proxy that got no answer itself knows no more than we do. The server names its error.</summary>
-        public bool IsUnanswered => Status == 0 || (Status is 502 or 503 or 504 && Content is not Dictionary<string, object?> { Count: > 0 });
+        public bool IsUnanswered => !CannotBeMade && (Status == 0 || (Status is 502 or 503 or 504 && Content is not Dictionary<string, object?> { Count: > 0 }));
     }
 
     private sealed record FormPart(string Name, FileContent Data, string? FileName = null, string? ContentType = null);

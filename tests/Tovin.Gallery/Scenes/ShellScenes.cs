@@ -17,7 +17,7 @@ static class ShellScenes
         Scene.Screen("Shell/MenuHome", MenuId.MenuHome),
         new Scene("Shell/MenuHome-pending", async stage =>
         {
-            await stage.app.menuManager.OpenAsync<MenuHome>();
+            await stage.app.menuManager.OpenAsync<MenuHome>(home => home.lifetime.OnEnd(() => stage.app.shell.SetChecking(false)));
             stage.app.shell.SetChecking(true);
         }),
         Scene.Screen("Shell/MenuWidgets", MenuId.MenuWidgets),

@@ -79,6 +79,14 @@ public class DocumentTests : ProgramTest
         File.Delete(path); // its stick is pulled out
         await PressAsync("Global_Save");
         await SeeAsync("PopupDocument_Error_Unreadable");
+        File.WriteAllText(path, "Chapitre 0");
+        using (server.Cut("POST /api/documents"))
+        {
+            await PressAsync("Global_Save");
+            await SeeAsync("PopupLock_Checking");
+            File.Delete(path); // and again, while the program finds out whether it has arrived
+        }
+        await SeeAsync("Global_Error");
         File.WriteAllText(path, "Chapitre 1");
         await SaveAsync();
         var stored = docs.docList[^1].url!;
@@ -109,6 +117,12 @@ public class DocumentTests : ProgramTest
         await SaveAsync();
         Assert.Equal("image/jpeg", docs.docList[^1].mime);
         Assert.Equal(picture!.PixelSize, (await app.spriteManager.LoadTexture(docs.docList[^1].url, Clock.Now))!.PixelSize);
+
+        foreach (var kept in Directory.GetFiles(SpriteManager.CacheDir).Where(file => File.Exists(file + ".txt")))
+            File.WriteAllBytes(kept, File.ReadAllBytes(kept)[..^100]); // it can still be decoded
+        server.ForgetCalls();
+        await new SpriteManager().LoadTexture(card.url, card.updatedAt);
+        Assert.Single(server.Calls("GET " + card.url));
     }
 
     [AvaloniaFact]

@@ -27,6 +27,22 @@ public sealed class LargeTextJourneys : AgendaJourney
     }
 
     [AvaloniaFact]
+    public async Task What_waits_to_be_saved_covers_no_title()
+    {
+        await OpenAsAsync();
+        Shrink();
+        await app.menuManager.OpenAsync<MenuWellnessConsent>();
+        var title = (await SeeAsync<MenuWellnessConsent>()).GetVisualDescendants().OfType<TitleText>().First();
+        var place = PlaceOf(title);
+        app.shell.SetChecking(true);
+        window.UpdateLayout();
+        Assert.True(PlaceOf(title).Y >= window.root.pendingSign.Bounds.Bottom);
+        app.shell.SetChecking(false);
+        window.UpdateLayout();
+        Assert.Equal(place, PlaceOf(title));
+    }
+
+    [AvaloniaFact]
     public async Task No_button_covers_the_digits_of_the_timer()
     {
         await OpenAsAsync();

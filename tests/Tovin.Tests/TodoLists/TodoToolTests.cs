@@ -57,12 +57,18 @@ public class TodoToolTests : ProgramTest
         await OpenToolAsync("Standalone");
         await SeeAsync("Appartement, important");
         await PressAsync("Courses");
-        var box = await FindAsync<CheckBox>("Pommes");
         var refusal = server.Refuse("PATCH /api/todo");
-        await PressAsync("Pommes");
+        using (server.Hold("PATCH /api/todo"))
+        {
+            await PressAsync("Pommes");
+            await PressAsync("MenuWidgetTodoLists_Tab_Standalone"); // makes the cards anew
+            await PressAsync("Courses");
+            Assert.True((await FindAsync<CheckBox>("Pommes")).IsChecked);
+        }
         await SeeAsync(Network);
-        Assert.False(box.IsChecked);
         await PressAsync("Global_Ok");
+        var box = await FindAsync<CheckBox>("Pommes");
+        Assert.False(box.IsChecked);
         refusal.Dispose();
 
         server.ForgetCalls();

@@ -8,11 +8,11 @@ internal static class EveningReview
 {
     public static void AddTo(AppManager app) => app.dailyNotices.Add(new DailyNotice(Type.EveningMoodCheck)
     {
-        describe = moment => HasEventToRate(app.calendarManager.GetItemsForDay(moment.Date), moment) ? L.Get("Notification_EveningMoodCheck_Body") : null,
+        describe = moment => HasEventToRate(app.calendarManager, moment) ? L.Get("Notification_EveningMoodCheck_Body") : null,
         follow = (lifetime, refresh) => app.calendarManager.onCalendarEventAction.Listen(lifetime, refresh),
         tap = ("popup=day_mood_check", day => app.popupManager.OpenPopup<PopupDayMoodCheck>().Init(day)),
     });
 
-    private static bool HasEventToRate(IEnumerable<CalendarItem>? items, DateTime moment) =>
-        items?.Any(item => item.endDateWithOverride <= moment && string.IsNullOrEmpty(item.annotation?.extra?.thumb)) == true;
+    private static bool HasEventToRate(CalendarManager calendar, DateTime moment) =>
+        calendar.GetItemsForDay(moment.Date)?.Any(item => item.endDateWithOverride <= moment && string.IsNullOrEmpty(calendar.GetThumb(item))) == true;
 }

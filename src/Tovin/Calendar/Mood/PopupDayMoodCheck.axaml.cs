@@ -15,7 +15,7 @@ public partial class PopupDayMoodCheck : Popup, ITextLocalizer
     public void Init(DateTime day)
     {
         var toRate = (_app.calendarManager.GetItemsForDay(day) ?? [])
-            .Where(item => item.isOver && string.IsNullOrEmpty(item.annotation?.extra?.thumb));
+            .Where(item => item.isOver && string.IsNullOrEmpty(_app.calendarManager.GetThumb(item)));
         foreach (var item in toRate.OrderBy(item => item.startDateUtcWithOverride))
         {
             var row = new AgendaEventThumbRow();

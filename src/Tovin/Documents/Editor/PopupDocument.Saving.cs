@@ -82,7 +82,7 @@ public partial class PopupDocument
     {
         _contentNotice.Hide();
         if (!isOpen)
-            _app.popupManager.TellUnasked(L.Get("PopupDocument_Title"), L.Get("Global_Error"));
+            _app.popupManager.TellUnasked(L.Get("PopupDocument_Title"), L.Get(errorId));
         else if (errorId == SameNameId)
             _nameInput.Refuse(errorId);
         else

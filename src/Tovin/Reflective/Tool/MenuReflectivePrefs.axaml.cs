@@ -10,7 +10,6 @@ public partial class MenuReflectivePrefs : Menu
     private readonly AppManager _app = AppManager.instance!;
     private ReflectivePrefs? _server;
     private ReflectivePeriod _defaultPeriod;
-    private bool _saving;
 
     public MenuReflectivePrefs()
     {
@@ -28,7 +27,10 @@ public partial class MenuReflectivePrefs : Menu
     public override bool showsNavBar => true;
 
     public override LeaveQuestion? leaveQuestion =>
-        _server == null || editing.IsSameAs(_server) ? null : _saving ? LeaveQuestion.saving : new LeaveQuestion("MenuReflective_Quit");
+        _server == null || editing.IsSameAs(_server) ? null : isSaving ? LeaveQuestion.saving : new LeaveQuestion("MenuReflective_Quit");
+
+    /// <summary>Until the server has answered nothing else can be chosen: who switches back what may have arrived would leave it there unasked.</summary>
+    private bool isSaving => !_form.IsEnabled;
 
     private ReflectivePrefs editing => new()
     {
@@ -72,23 +74,21 @@ public partial class MenuReflectivePrefs : Menu
 
     private void OnSaveClicked()
     {
-        if (_server != null && !_saving)
+        if (_server != null && !isSaving)
             _app.Run(() => SaveAsync(editing));
     }
 
     /// <summary>Runs to its end without the screen too: nobody must believe the sharing off when it is not.</summary>
     private async Task SaveAsync(ReflectivePrefs sent)
     {
-        _saving = true;
+        _form.IsEnabled = false;
         _status.Hide();
         var sign = new FailureSign(lifetime) { textId = "ReflectiveError_Generic", lateTextId = "Wellbeing_NotSaved" };
         var saved = await _app.SaveAsync(new WebServiceApiReflectivePrefsPatch(sent.ToApiDict()), sign);
-        _saving = false;
+        _form.IsEnabled = true;
         if (saved == null)
             return;
         _server = saved;
-        if (!editing.IsSameAs(sent)) // what was chosen meanwhile stays, and waits for its own saving
-            return;
         PopulateUI(saved);
         _status.Show("MenuReflectivePrefs_Saved", "success");
     }

@@ -10,7 +10,6 @@ public partial class TodoItemView : UserControl
 {
     private string _todoListId = "";
     private bool _canEdit;
-    private bool _isSaving;
 
     public TodoItemView()
     {
@@ -44,14 +43,7 @@ public partial class TodoItemView : UserControl
         Look.SetDetail(_toggle, linkedEvent?.GetEventSummaryLine());
         AccessibleElement.Ensure(_toggle).runtimeLabel = TodoRowEnd.Speak(item, linkedEvent);
         _end.Show(item, _canEdit);
-        SetSaving(_isSaving);
-    }
-
-    public void SetSaving(bool isSaving)
-    {
-        _isSaving = isSaving;
-        if (!isSaving)
-            _toggle.SetValue(item.isDone);
+        _toggle.SetValue(AppManager.instance!.account.presses.GetValueOrDefault(item, item.isDone));
         ShowDone();
     }
 

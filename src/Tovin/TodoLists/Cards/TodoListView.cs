@@ -112,10 +112,10 @@ public sealed class TodoListView : TodoCard, ITextLocalizer
     {
         var (wasDone, wasCompleted) = (row.item.isDone, _todoList.IsCompleted());
         var host = (Visual?)this.FindAncestorOfType<Popup>() ?? this.FindAncestorOfType<Menu>(); // the card itself may go with this tick
-        row.SetSaving(true);
         if (await _app.SavePressAsync(row.item, isTicked, done => _lists.SetDoneAsync(_todoList, row.item, done), TodoMessages.ofChange) is not { } isDone)
             return;
-        row.SetSaving(false);
+        if (isDone == wasDone)
+            _lists.onChanged.Raise(); // a refused tick goes back wherever the task stands
         var isHidden = IsHiddenList(_todoList);
         if (isDone == wasDone || host?.IsAttachedToVisualTree() != true || (!isHidden && wasCompleted == _todoList.IsCompleted()))
             return;

@@ -9,6 +9,9 @@ namespace Tovin.Ui;
 /// <summary>The one surface of the window: the screens with their navigation bar, the popups over them, the guides over all.</summary>
 public class RootPanel : Panel
 {
+    /// <summary>So much at the upper edge no screen uses.</summary>
+    private const double FreeHeight = 21;
+
     public RootPanel()
     {
         Background = null;
@@ -24,13 +27,9 @@ public class RootPanel : Panel
         Classes.Add("root");
         KeyboardNavigation.SetTabNavigation(this, KeyboardNavigationMode.Cycle);
         XYFocus.SetNavigationModes(screens, XYFocusNavigationModes.Keyboard);
-        navBar.PropertyChanged += (_, e) =>
-        {
-            if (e.Property != IsVisibleProperty)
-                return;
-            Adapt();
-            RefreshSpoken();
-        };
+        navBar.PropertyChanged += OnPartChanged;
+        pendingSign.PropertyChanged += OnPartChanged;
+        pendingSign.SizeChanged += (_, _) => Adapt();
     }
 
     /// <summary>Holds the screens, and under a popup keeps their blurred picture.</summary>
@@ -96,6 +95,14 @@ public class RootPanel : Panel
         return sign;
     }
 
+    private void OnPartChanged(object? sender, AvaloniaPropertyChangedEventArgs e)
+    {
+        if (e.Property != IsVisibleProperty)
+            return;
+        Adapt();
+        RefreshSpoken();
+    }
+
     private void Adapt()
     {
         var shape = Layout.ShapeOf(Bounds.Size);
@@ -104,7 +111,8 @@ public class RootPanel : Panel
         Classes.Set("roomy", shape == WindowShape.Roomy);
         Layout.SetShape(this, shape);
         Layout.SetCovered(menus, navBar.IsVisible && !wide ? NavBar.BottomSpace : 0);
-        menus.Margin = new Thickness(navBar.IsVisible && wide ? NavBar.SideWidth : 0, 0, 0, 0);
+        var top = pendingSign is { IsVisible: true, Bounds.Height: > FreeHeight and var height } ? height : 0; // with large text it would cover the title
+        menus.Margin = new Thickness(navBar.IsVisible && wide ? NavBar.SideWidth : 0, top, 0, 0);
         navBar.SetWide(wide);
         PutNavBarFirst(wide);
     }

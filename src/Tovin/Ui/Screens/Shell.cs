@@ -123,7 +123,6 @@ public sealed class Shell
     {
         busyLock.SetChecking(isChecking);
         root.pendingSign.IsVisible = isChecking;
-        root.RefreshSpoken();
     }
 
     /// <summary>The words in all open forms that are not kept anywhere yet.</summary>

@@ -148,7 +148,11 @@ public sealed class ActivityReportTests : ProgramTest
 
         server.Mend();
         server.ForgetCalls();
-        await PressAsync("Global_Save");
+        using (server.Hold("PATCH " + Consent))
+        {
+            await PressAsync("Global_Save");
+            Assert.False((await FindAsync<ToggleButton>(Id + "Indicator_Energy")).IsEffectivelyEnabled); // switched back now, it would be withdrawn all the same
+        }
         await SeeAsync("MenuWellnessConsent_Saved");
         await GoAsync("Global_Back");
 

@@ -6,7 +6,6 @@ public partial class MenuWellnessConsent : Menu
     private readonly AppManager _app = AppManager.instance!;
     private readonly Dictionary<string, ToggleButton> _toggles = [];
     private WellnessConsent? _server;
-    private bool _saving;
 
     public MenuWellnessConsent()
     {
@@ -19,7 +18,10 @@ public partial class MenuWellnessConsent : Menu
     public override bool showsNavBar => true;
 
     public override LeaveQuestion? leaveQuestion =>
-        !HasUnsavedChanges() ? null : _saving ? LeaveQuestion.saving : new LeaveQuestion("MenuWellnessConsent_QuitConfirm");
+        !HasUnsavedChanges() ? null : isSaving ? LeaveQuestion.saving : new LeaveQuestion("MenuWellnessConsent_QuitConfirm");
+
+    /// <summary>Until the server has answered nothing else can be chosen: who switches back what may have arrived would leave it there unasked.</summary>
+    private bool isSaving => !_card.IsEnabled;
 
     private WellnessConsent editing => new(_toggles.ToDictionary(row => row.Key, object? (row) => row.Value.IsChecked == true));
 
@@ -60,25 +62,24 @@ public partial class MenuWellnessConsent : Menu
 
     private void OnSaveClicked()
     {
-        if (!_saving && HasUnsavedChanges())
+        if (!isSaving && HasUnsavedChanges())
             _app.Run(() => SaveAsync(editing.DiffAgainst(_server), editing));
     }
 
     /// <summary>Runs to its end without the screen too: nobody must believe a consent withdrawn that is not.</summary>
     private async Task SaveAsync(Dictionary<string, bool> diff, WellnessConsent sent)
     {
-        _saving = true;
+        _card.IsEnabled = false;
         _statusLabel.Hide();
         var sign = new FailureSign(lifetime, _statusLabel) { title = L.Get("MenuWellnessConsent_Title"), lateTextId = "Wellbeing_NotSaved" };
         var isSaved = await _app.SaveAsync(new WebServiceApiWellnessConsentPatch(diff), sign);
-        _saving = false;
+        _card.IsEnabled = true;
         if (!isSaved)
             return;
         _server = sent;
         _app.userManager.UpdateWellnessConsent(sent);
         RefreshSaveButton();
-        if (!HasUnsavedChanges())
-            _statusLabel.Show("MenuWellnessConsent_Saved", "success");
+        _statusLabel.Show("MenuWellnessConsent_Saved", "success");
     }
 
     private bool HasUnsavedChanges() => _server != null && editing.DiffAgainst(_server).Count > 0;
