@@ -37,6 +37,12 @@ public class PhonemiserTests
     [InlineData("J ai ete a l ecole apres, vas-y", "ʒe ete a lekɔl apʁɛ, va zi ")]
     [InlineData("Mon aesh, Tom, Djibril, le hand du weekend", "mɔ~n aəɛsaʃ, tɔm, dʒibʁil, lə ɑ~d dy wikɛnd ")]
     [InlineData("les fils du casque, 10h–11h", "le fil dy kask, dis œʁ ɔ~z œʁ ")]
+    [InlineData("Un streamer a liké ma playlist, quel burn-out", "œ~ stʁimœʁ a lajke ma plɛlist, kɛl bœʁn awt ")]
+    [InlineData("ton screenshot, le workshop, Domino's, la ville de Nice", "tɔ~ skʁinʃɔt, lə wœʁkʃɔp, dɔmino, la vil də nis ")]
+    [InlineData("En L1 ou en VAE, un CM, le VIH, je ne veux PAS", "ɑ~ ɛl œ~ u ɑ~ veaə, œ~ seɛm, lə veiaʃ, ʒə nə vø pa ")]
+    [InlineData("JE VAIS MAL, MA VIE", "ʒə vɛ mal, ma vi ")]
+    [InlineData("Du tofu, João Weber, chez Mandela et Roger", "dy tɔfu, ʒɔao wəbɛʁ, ʃe mɑ~dela e ʁɔʒe ")]
+    [InlineData("Le probleme de lea@caf.fr", "lə pʁɔblɛm də lea aʁɔbaz kaf pwɛ~ ɛfɛʁ ")]
     [InlineData("M. Roy, Mme Roy, n° 4, rdv, etc.", "məsjø ʁwa, madam ʁwa, nymeʁo katʁ, ʁɑ~devu, ɛtseteʁa. ")]
     public void French_is_read(string? text, string sounds) =>
         Assert.Equal($"^{sounds}$", string.Concat(FrenchPhonemiser.TextToIpa(text)).Replace('\u0303', '~'));

@@ -20,64 +20,93 @@ internal static class FrenchLexicon
         enfer: ɑ ~ f ɛ ʁ; cancer: k ɑ ~ s ɛ ʁ; rose: ʁ ɔ z; examen: ɛ ɡ z a m ɛ ~; agenda: a ʒ ɛ ~ d a; bientôt: b j ɛ ~ t o; parfum: p a ʁ f œ ~;
         oignon: ɔ ɲ ɔ ~; donc: d ɔ ~ k; tabac: t a b a; estomac: ɛ s t ɔ m a; porc: p ɔ ʁ; clef: k l e; cas: k a; net: n ɛ t; brut: b ʁ y t;
         but: b y t; chut: ʃ y t; sud: s y d; gaz: ɡ a z; gars: ɡ a; exempt: ɛ ɡ z ɑ ~; exempte: ɛ ɡ z ɑ ~ t; animent: a n i m; abbaye: a b ɛ i;
-        escroc: ɛ s k ʁ o; caoutchouc: k a u t ʃ u; poêle: p w a l; pouls: p u; yaourt: j a u ʁ t; zoo: z o; couscous: k u s k u s; hélas: e l a s;
-        iris: i ʁ i s; oasis: ɔ a z i s; palmarès: p a l m a ʁ ɛ s; lys: l i s; thym: t ɛ ~; transit: t ʁ ɑ ~ z i t; mazout: m a z u t;
-        laser: l a z ɛ ʁ; cul: k y;
+        escroc: ɛ s k ʁ o; caoutchouc: k a u t ʃ u; pouls: p u; yaourt: j a u ʁ t; zoo: z o; couscous: k u s k u s; hélas: e l a s; iris: i ʁ i s;
+        oasis: ɔ a z i s; lys: l i s; thym: t ɛ ~; transit: t ʁ ɑ ~ z i t; mazout: m a z u t; laser: l a z ɛ ʁ; cul: k y; zut: z y t; oups: u p s;
+        us: œ s; it: i t; in: i n; the: z ə; tong: t ɔ ~ ɡ;
         """;
 
     /// <summary>Words from other languages, and names.</summary>
     private const string Borrowed = """
-        week: w i k; end: ɛ n d; mail: m ɛ l; email: i m ɛ l; sandwich: s ɑ ~ d w i t ʃ; internet: ɛ ~ t ɛ ʁ n ɛ t; foot: f u t; food: f u d;
-        job: d ʒ ɔ b; jazz: d ʒ a z; pizza: p i d z a; burger: b œ ʁ ɡ œ ʁ; hamburger: ɑ ~ b œ ʁ ɡ œ ʁ; steak: s t ɛ k; chips: ʃ i p s;
-        tacos: t a k o s; brunch: b ʁ œ n ʃ; coach: k o t ʃ; burn: b œ ʁ n; out: a w t; leader: l i d œ ʁ; scooter: s k u t œ ʁ;
-        scanner: s k a n ɛ ʁ; basket: b a s k ɛ t; short: ʃ ɔ ʁ t; shirt: ʃ œ ʁ t; sweat: s w ɛ t; jeans: d ʒ i n; fun: f œ n; bug: b œ ɡ;
-        club: k l œ b; live: l a j v; like: l a j k; ok: o k e; covid: k ɔ v i d; stand: s t ɑ ~ d; admin: a d m i n; clown: k l u n;
-        interview: ɛ ~ t ɛ ʁ v j u; hall: o l; fan: f a n; gang: ɡ ɑ ~ ɡ; set: s ɛ t; kit: k i t; bit: b i t; mat: m a t; loft: l ɔ f t; raid: ʁ ɛ d;
-        hard: a ʁ d; surf: s œ ʁ f; scout: s k u t; gadget: ɡ a d ʒ ɛ t; remix: ʁ ə m i k s; reggae: ʁ e ɡ e; kayak: k a j a k; volt: v ɔ l t;
-        gmail: d ʒ i m ɛ l; chatgpt: t ʃ a t ʒ e p e t e; snapchat: s n a p t ʃ a t; skype: s k a j p; android: ɑ ~ d ʁ ɔ i d; windows: w i n d o z;
-        xbox: i k s b ɔ k s; minecraft: m a j n k ʁ a f t; ikea: i k e a; weekend: w i k ɛ n d; football: f u t b o l; ball: b o l; hand: ɑ ~ d;
-        bowling: b u l i ŋ; skate: s k ɛ t; skateboard: s k ɛ t b ɔ ʁ d; roller: ʁ ɔ l œ ʁ; snowboard: s n o b ɔ ʁ d; goal: ɡ o l;
-        pilates: p i l a t ɛ s; poker: p ɔ k ɛ ʁ; joker: ʒ ɔ k ɛ ʁ; game: ɡ ɛ m; gaming: ɡ ɛ m i ŋ; gamer: ɡ ɛ m œ ʁ; geek: ɡ i k; hit: i t;
-        hot: ɔ t; spot: s p ɔ t; speed: s p i d; design: d i z a j n; manager: m a n a d ʒ œ ʁ; hacker: a k œ ʁ; thriller: s ʁ i l œ ʁ;
-        tweet: t w i t; bluetooth: b l u t u s; airpods: ɛ ʁ p ɔ d; sitter: s i t œ ʁ; blazer: b l a z ɛ ʁ; sneakers: s n i k œ ʁ s; toast: t o s t;
-        nugget: n œ ɡ ɛ t; nachos: n a t ʃ o s; cloud: k l a w d; slide: s l a j d; drive: d ʁ a j v; spoil: s p ɔ j l; spoiler: s p ɔ j l e;
-        spoilé: s p ɔ j l e; flyer: f l a j œ ʁ; iphone: a j f ɔ n; ipad: a j p a d; deadline: d ɛ d l a j n; running: ʁ œ n i ŋ; rush: ʁ œ ʃ;
-        crush: k ʁ œ ʃ; break: b ʁ ɛ k; up: œ p; baby: b e b i; news: n j u z; bad: b a d; bagel: b e ɡ œ l; muffin: m œ f i n; pancake: p a n k ɛ k;
-        cheeseburger: t ʃ i z b œ ʁ ɡ œ ʁ; cappuccino: k a p u t ʃ i n o; chewing: ʃ w i ŋ; messenger: m ɛ s ɛ n d ʒ œ ʁ; uber: y b ɛ ʁ;
-        mcdo: m a k d o; facebook: f ɛ j s b u k; discord: d i s k ɔ ʁ d; netflix: n ɛ t f l i k s; word: w œ ʁ d; asperger: a s p ɛ ʁ ɡ ɛ ʁ;
+        mail: m ɛ l; email: i m ɛ l; sandwich: s ɑ ~ d w i t ʃ; internet: ɛ ~ t ɛ ʁ n ɛ t; job: d ʒ ɔ b; jazz: d ʒ a z; pizza: p i d z a;
+        hamburger: ɑ ~ b œ ʁ ɡ œ ʁ; steak: s t ɛ k; chips: ʃ i p s; tacos: t a k o s; brunch: b ʁ œ n ʃ; burn: b œ ʁ n; out: a w t;
+        scooter: s k u t œ ʁ; scanner: s k a n ɛ ʁ; basket: b a s k ɛ t; short: ʃ ɔ ʁ t; jeans: d ʒ i n; fun: f œ n; club: k l œ b;
+        ok: o k e; covid: k ɔ v i d; stand: s t ɑ ~ d; admin: a d m i n; clown: k l u n; interview: ɛ ~ t ɛ ʁ v j u; hall: o l; fan: f a n;
+        gang: ɡ ɑ ~ ɡ; set: s ɛ t; kit: k i t; bit: b i t; mat: m a t; loft: l ɔ f t; raid: ʁ ɛ d; scout: s k u t; gadget: ɡ a d ʒ ɛ t;
+        reggae: ʁ e ɡ e; kayak: k a j a k; gin: d ʒ i n; flat: f l a t; my: m a j; van: v a n; noise: n ɔ j z; real: ʁ e a l; blind: b l a j n d;
+        business: b i z n ɛ s; people: p i p œ l; bull: b u l; gmail: d ʒ i m ɛ l; chatgpt: t ʃ a t ʒ e p e t e; snapchat: s n a p t ʃ a t;
+        android: ɑ ~ d ʁ ɔ i d; windows: w i n d o z; xbox: i k s b ɔ k s; minecraft: m a j n k ʁ a f t; ikea: i k e a; weekend: w i k ɛ n d;
+        ball: b o l; hand: ɑ ~ d; bowling: b u l i ŋ; roller: ʁ ɔ l œ ʁ; goal: ɡ o l; pilates: p i l a t ɛ s; poker: p ɔ k ɛ ʁ; joker: ʒ ɔ k ɛ ʁ;
+        hit: i t; hot: ɔ t; spot: s p ɔ t; design: d i z a j n; manager: m a n a d ʒ œ ʁ; blazer: b l a z ɛ ʁ; sneakers: s n i k œ ʁ s;
+        toast: t o s t; nachos: n a t ʃ o s; slide: s l a j d; spoiler: s p ɔ j l e; iphone: a j f ɔ n; ipad: a j p a d; baby: b e b i; news: n j u z;
+        bagel: b e ɡ œ l; muffin: m œ f i n; pancake: p a n k ɛ k; cappuccino: k a p u t ʃ i n o; messenger: m ɛ s ɛ n d ʒ œ ʁ; uber: y b ɛ ʁ;
+        mcdo: m a k d o; facebook: f ɛ j s b u k; discord: d i s k ɔ ʁ d; asperger: a s p ɛ ʁ ɡ ɛ ʁ;
         """;
 
     private const string Names = """
-        agnès: a ɲ ɛ s; inès: i n ɛ s; anaïs: a n a i s; maëlys: m a e l i s; ilyes: i l j ɛ s; ilyès: i l j ɛ s; yanis: j a n i s; lucas: l y k a s;
-        félix: f e l i k s; alix: a l i k s; tom: t ɔ m; evan: e v a n; dylan: d i l a n; ryan: ʁ a j a n; rayan: ʁ a j a n; nolan: n ɔ l a n;
-        erwan: ɛ ʁ w a n; ethan: e t a n; kylian: k i l j a n; killian: k i l j a n; maya: m a j a; inaya: i n a j a; mehdi: m ɛ d i;
-        leïla: l e i l a; maeva: m a e v a; kevin: k e v i n; kévin: k e v i n; steven: s t i v ɛ n; jason: ʒ e z ɔ n; cindy: s i n d i;
-        wendy: w ɛ n d i; jennifer: ʒ e n i f ɛ ʁ; ingrid: i n ɡ ʁ i d; astrid: a s t ʁ i d; david: d a v i d; rachid: ʁ a ʃ i d; ahmed: a m ɛ d;
-        mohamed: m ɔ a m ɛ d; gilles: ʒ i l; thibault: t i b o; michaël: m i k a ɛ l; caen: k ɑ ~; rouen: ʁ w ɑ ~; reims: ʁ ɛ ~ s; aix: ɛ k s;
-        metz: m ɛ s; lens: l ɑ ~ s; agen: a ʒ ɛ ~; annecy: a n s i; lorient: l ɔ ʁ j ɑ ~; quimper: k ɛ ~ p ɛ ʁ; bruxelles: b ʁ y s ɛ l;
+        anaïs: a n a i s; maëlys: m a e l i s; ilyes: i l j ɛ s; yanis: j a n i s; lucas: l y k a s; tom: t ɔ m; evan: e v a n; dylan: d i l a n;
+        ryan: ʁ a j a n; rayan: ʁ a j a n; nolan: n ɔ l a n; erwan: ɛ ʁ w a n; ethan: e t a n; kylian: k i l j a n; killian: k i l j a n;
+        mehdi: m ɛ d i; leïla: l e i l a; maeva: m a e v a; kevin: k e v i n; kévin: k e v i n; steven: s t i v ɛ n; jason: ʒ e z ɔ n;
+        cindy: s i n d i; wendy: w ɛ n d i; jennifer: ʒ e n i f ɛ ʁ; ingrid: i n ɡ ʁ i d; astrid: a s t ʁ i d; david: d a v i d; rachid: ʁ a ʃ i d;
+        ahmed: a m ɛ d; mohamed: m ɔ a m ɛ d; gilles: ʒ i l; michaël: m i k a ɛ l; caen: k ɑ ~; rouen: ʁ w ɑ ~; reims: ʁ ɛ ~ s; aix: ɛ k s;
+        metz: m ɛ s; lens: l ɑ ~ s; agen: a ʒ ɛ ~; lorient: l ɔ ʁ j ɑ ~; quimper: k ɛ ~ p ɛ ʁ; bruxelles: b ʁ y s ɛ l;
         """;
 
     /// <summary>What is written shorter than it is said.</summary>
     private const string Abbreviations = """
         m.: m ə s j ø; mme: m a d a m; mlle: m a d m w a z ɛ l; dr: d ɔ k t œ ʁ; etc: ɛ t s e t e ʁ a; n°: n y m e ʁ o; svp: s i l v u p l ɛ;
-        stp: s i l t ə p l ɛ; rdv: ʁ ɑ ~ d e v u; bcp: b o k u; hmm: m; pff: p f; crous: k ʁ u s; cned: k n ɛ d; dsl: d e z ɔ l e;
-        tkt: t ɛ ~ k j ɛ t; tqt: t ɛ ~ k j ɛ t; jsp: ʒ ə s ɛ p a; jpp: ʒ ɑ ~ p ø p l y; pk: p u ʁ k w a; pq: p u ʁ k w a; slt: s a l y;
-        bjr: b ɔ ~ ʒ u ʁ; cc: k u k u; tjrs: t u ʒ u ʁ; tjr: t u ʒ u ʁ; mtn: m ɛ ~ t n ɑ ~; qqn: k ɛ l k œ ~; qqch: k ɛ l k ə ʃ o z;
-        pcq: p a ʁ s k ə; psk: p a ʁ s k ə; qd: k ɑ ~; pr: p u ʁ; pb: p ʁ ɔ b l ɛ m; msg: m e s a ʒ; tlm: t u l m ɔ ~ d; jtm: ʒ ə t ɛ m;
-        ajd: o ʒ u ʁ d ɥ i; cest: s ɛ; nn: n ɔ ~; tt: t u; tte: t u t; ns: n u; vs: v u; ms: m ɛ; bsr: b ɔ ~ s w a ʁ; dcp: d y k u; vrm: v ʁ ɛ m ɑ ~;
-        cmt: k ɔ m ɑ ~; qq: k ɛ l k ə; km: k i l ɔ m ɛ t ʁ; cm: s ɑ ~ t i m ɛ t ʁ; mm: m i l i m ɛ t ʁ; kg: k i l o; cl: s ɑ ~ t i l i t ʁ;
-        mg: m i l i ɡ ʁ a m; ml: m i l i l i t ʁ; min: m i n y t; h: œ ʁ; €: ø ʁ o; $: d ɔ l a ʁ; %: p u ʁ s ɑ ~; °: d ə ɡ ʁ e; °c: d ə ɡ ʁ e; &: e;
-        +: p l y s; =: e ɡ a l; @: a ʁ ɔ b a z; ×: f w a; ½: d ə m i;
+        stp: s i l t ə p l ɛ; rdv: ʁ ɑ ~ d e v u; bcp: b o k u; hmm: m; pff: p f; crous: k ʁ u s; cned: k n ɛ d; dsl: d e z ɔ l e; tkt: t ɛ ~ k j ɛ t;
+        tqt: t ɛ ~ k j ɛ t; jsp: ʒ ə s ɛ p a; jpp: ʒ ɑ ~ p ø p l y; pk: p u ʁ k w a; pq: p u ʁ k w a; slt: s a l y; bjr: b ɔ ~ ʒ u ʁ; cc: k u k u;
+        tjrs: t u ʒ u ʁ; tjr: t u ʒ u ʁ; mtn: m ɛ ~ t n ɑ ~; qqn: k ɛ l k œ ~; qqch: k ɛ l k ə ʃ o z; pcq: p a ʁ s k ə; psk: p a ʁ s k ə;
+        pck: p a ʁ s k ə; prcq: p a ʁ s k ə; mnt: m ɛ ~ t n ɑ ~; dmn: d ə m ɛ ~; tjs: t u ʒ u ʁ; vrmt: v ʁ ɛ m ɑ ~; grv: ɡ ʁ a v; wsh: w ɛ ʃ;
+        ptn: p y t ɛ ~; jte: ʒ t ə; qd: k ɑ ~; pr: p u ʁ; pb: p ʁ ɔ b l ɛ m; msg: m e s a ʒ; tlm: t u l m ɔ ~ d; jtm: ʒ ə t ɛ m; ajd: o ʒ u ʁ d ɥ i;
+        cest: s ɛ; nn: n ɔ ~; tt: t u; tte: t u t; ns: n u; vs: v u; ms: m ɛ; bsr: b ɔ ~ s w a ʁ; dcp: d y k u; vrm: v ʁ ɛ m ɑ ~; cmt: k ɔ m ɑ ~;
+        qq: k ɛ l k ə; km: k i l ɔ m ɛ t ʁ; cm: s ɑ ~ t i m ɛ t ʁ; mm: m i l i m ɛ t ʁ; kg: k i l o; cl: s ɑ ~ t i l i t ʁ; mg: m i l i ɡ ʁ a m;
+        ml: m i l i l i t ʁ; min: m i n y t; h: œ ʁ; €: ø ʁ o; $: d ɔ l a ʁ; %: p u ʁ s ɑ ~; °: d ə ɡ ʁ e; °c: d ə ɡ ʁ e; &: e; +: p l y s;
+        =: e ɡ a l; @: a ʁ ɔ b a z; ×: f w a; ½: d ə m i;
+        """;
+
+    /// <summary>Everyday words that are hard to recognise when somebody has typed them without their accents.</summary>
+    private const string Accented = """
+        accès activité après bébé café clé clés côté déjà désolé désolée difficulté élève élèves été fête frère frères gêne
+        handicapé identité lumière même mêmes mère père préfère près problème problèmes progrès répète
+        rêve santé sécurité société succès télé tête université vérité
+        """;
+
+    /// <summary>Dishes, names and places from elsewhere, as a French writer would put their sounds down.</summary>
+    private const string Foreign = """
+        abdoulaye: abdoulaille; adidas: adidasse; airbnb: èrbiènnbi; alzheimer: alzaïmère; ameli: améli; among: amonngue; angeles: anjélèsse;
+        anvers: anvèrsse; arras: arasse; arte: arté; ascq: asque; asos: azosse; aymeric: émeric; ayoub: aïoube; azerty: azèrti; aïe: aille;
+        bach: bak; bacon: béconne; beethoven: bétovène; ben: bain; bento: bènnto; berlioz: berlioze; bibimbap: bibimmbap; bobun: boboune;
+        boccia: botcha; boomerang: boumerangue; boris: borisse; botticelli: botitchéli; bowl: bole; brieuc: brieu; bruschetta: brousquéta;
+        bun: boune; burrata: bourrata; burrito: bourrito; canva: cannva; capes: capèsse; carne: carné; cassos: cassosse; cervantes: cèrvantèsse;
+        chiara: kiara; chloe: chloé; churros: tchourosse; ciabatta: tchiabata; ciao: tchao; columbus: colombusse; danlos: danlosse;
+        deliveroo: délivérou; dickens: dikènnse; doris: dorisse; doritos: doritosse; duras: durasse; dys: disse; easyjet: izidjète;
+        edamame: édamamé; eh: é; ehlers: élèrsse; elias: éliasse; enchilada: èntchilada; erasmus: érasmusse; exit: egzite; fajita: farrita;
+        farid: faride; federer: fédérère; feta: féta; focaccia: focatcha; freud: froïde; garros: garosse; giovanni: djovani; giulia: djoulia;
+        gladys: gladisse; goethe: gueute; gorgonzola: gorgonndzola; guacamole: gouacamolé; gucci: goutchi; guyane: güiane; gyoza: guioza;
+        halloumi: haloumi; hemingway: émingouè; holter: oltère; houmous: houmousse; hummus: houmousse; idris: idrisse; ines: inès; ischio: iskio;
+        jalapeno: ralapégno; joachim: joakime; jonas: jonasse; joris: jorisse; juan: rouane; jung: youngue; keynes: kènnse; khaled: kalède;
+        kierkegaard: kirkegard; kimchi: kimmtchi; klein: klaïne; kruger: krougueur; labneh: labné; laos: laosse; latte: laté; lea: léa;
+        lefebvre: lefèvre; leibniz: laïbnise; leo: léo; levis: lévisse; linkedin: linnkedine; linux: linuxe; loris: lorisse; lupus: lupusse;
+        macchiato: makiato; machiavel: makiavel; madrid: madride; maif: maïf; martens: martènnse; mathias: matiasse; mathis: matisse;
+        matmut: matmute; matthias: matiasse; merguez: mèrguèze; miso: misso; mojito: morrito; mons: monsse; mozzarella: modzarèla; munch: mounk;
+        munich: munique; naan: nane; nevers: nevèr; newton: niouttonne; nietzsche: nitche; noe: noé; onigiri: oniguiri; paella: paéya;
+        pancetta: panntchéta; papeete: papété; parkinson: parquinsonne; penne: péné; pfiou: fiou; pikachu: pikatchou; poke: poké;
+        prosciutto: prochouto; puccini: poutchini; quesadilla: késsadiya; qwerty: couèrti; rodez: rodèze; régis: régisse; samsung: samsoungue;
+        senlis: senlisse; shakespeare: chèkspire; shanghai: changaille; shein: chiïne; skyjo: skaïdjo; skyr: skire; snoezelen: snouzelenne;
+        souad: souade; stats: state; stromae: stromaï; sushi: souchi; tapas: tapasse; temu: témou; thaï: taille; thaïs: taïsse; theo: théo;
+        thermos: tèrmosse; tiramisu: tiramissou; toeic: toïque; tofu: tofou; tolkien: tolkiène; trichotillomanie: tricotilomanie; troyes: troi;
+        tunis: tunisse; tétanos: tétanosse; udon: oudonne; ulis: ulisse; vargas: vargasse; vesoul: vesou; vosges: voges; walid: oualide;
+        wasabi: wassabi; weil: vèille; william: ouiliame; willy: ouili; wittgenstein: vitguènnstaïne; yacht: iote; younes: iounesse;
+        zacharie: zakarie; zoe: zoé; zurich: zurique; zweig: svaïgue
         """;
 
     public static readonly Dictionary<string, string[]> CommonWords = Symbols.Table(Frequent + Exceptions + Borrowed + Names + Abbreviations);
 
-    /// <summary>Everyday words that are hard to recognise when somebody has typed them without their accents.</summary>
-    public static readonly Dictionary<string, string> Unaccented = """
-        accès activité après bébé café clé clés côté déjà désolé désolée difficulté élève élèves été fête frère frères gêne
-        handicapé identité lumière même mêmes mère père préfère près problème problèmes progrès répète
-        rêve santé sécurité société succès télé tête université vérité
-        """.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries).ToDictionary(SlugHelper.ToSlug);
+    /// <summary>Words that are read by the rules once they are written in another way.</summary>
+    public static readonly Dictionary<string, string> Respelled = Accented.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)
+        .Select(word => (SlugHelper.ToSlug(word), word)).Concat(Foreign.Split(';', StringSplitOptions.TrimEntries).Select(entry => entry.Split(": "))
+        .Select(entry => (entry[0], entry[1]))).ToDictionary();
 
     /// <summary>What stands before an apostrophe.</summary>
     public static readonly Dictionary<string, string[]> Elisions =
@@ -95,12 +124,20 @@ internal static class FrenchLexicon
         """);
 
     /// <summary>Abbreviations that could be read as a word, but are spelled, in small letters too.</summary>
-    private const string Spelled = "aah adn aesh apl cio ects emc ent eps etp irm iut nsi ong orl pib ratp rsa tsa tva ufr url usa usb";
+    private const string Spelled = "aah adn aesh apl cio cpam daeu ects emc ent eps etp irm iut mms nsi ong orl pib ratp rsa ssu tsa tva ufr url usa usb vae";
 
     /// <summary>Those that are words when they are written in small letters.</summary>
-    private const string SpelledInCapitals = "AG AVS BU BUT CAP CHU DUT EDT IA ID INE IP PAI PAP RER RU SES TER UE UV";
+    private const string SpelledInCapitals = "AG AVS BU BUT CAP CC CHU CM DUT EDT IA ID INE IP LAS PAI PAP PQ RER RU SES TAG TER UE UV";
 
     private static readonly HashSet<string> AllSpelled = [.. Spelled.Split(' '), .. SpelledInCapitals.Split(' ')];
+
+    /// <summary>Short words that stand in capitals in a sentence without being spelled: they are always written so, or are stressed.</summary>
+    private static readonly HashSet<string> ReadInCapitals = [.. """
+        bac bic bip caf can dab dom dys faq gem gif mas ram rib sas sim tic toc tom zad zep
+        ami bas bon bus car dur eau eux feu fou fin ici jeu jus lit lui mal mer mot nom nul pas peu rue sec son sud top vie vin vu vue lu su pu eva lou mia zoe
+        """.Split((char[]?)null, StringSplitOptions.RemoveEmptyEntries)];
+
+    public static bool IsReadInCapitals(string small) => ReadInCapitals.Contains(small);
 
     public static bool IsSpelled(string word) => AllSpelled.Contains(word) || AllSpelled.Contains(word.ToLowerInvariant());
 }

@@ -102,7 +102,7 @@ public static partial class FrenchNumbers
     private static partial Regex Minus();
 
     /// <summary>Of a king, a century or a chapter.</summary>
-    [GeneratedRegex(@"\b(?=[IVX]{2}|[VX]e\b|Ier)(X{0,2})(IX|IV|V?I{0,3})(?=\b|(e|er)\b)")]
+    [GeneratedRegex(@"\b(?=[IVX]{2}|[VX]e\b|Ier)(X{0,2})(IX|IV|V?I{0,3})(?<=[IVX])(?=(e|er)?\b)")]
     private static partial Regex Roman();
 
     [GeneratedRegex(@"\bp\.\s?(?=[0-9])")]

@@ -2,36 +2,30 @@ using System.Text.RegularExpressions;
 
 namespace Tovin.Voice;
 
-/// <summary>How French letters sound. Of the rules that fit a place in a word, the first counts.</summary>
+/// <summary>How French letters sound.</summary>
 internal static partial class FrenchRules
 {
-    private const string Vowels = "aeiouyàâäéèêëîïôöùûüœæ";
-
-    /// <summary>
-    /// "before&lt;letters&gt;after: sounds", by the first of the letters. All three are regular expressions, in which [V] is a vowel,
-    /// N a place where the n before it only colours its vowel, and F an ending before which an e falls silent.
-    /// An "-ent" is that of a verb, and silent, unless its word is among those listed.
-    /// </summary>
+    /// <summary>An "-ent" is that of a verb, and silent, unless its word is among those listed.</summary>
     private const string Table = """
-        <aill>: a j; <ail>$: a j; <ain>N: ɛ ~; <aim>$: ɛ ~; ^p<ay>s: ɛ i; <ay>[V]: ɛ j; f<ai>s([ao]|i[^tr]): ə; <a[iîy]>: ɛ; <aoû>: u; s<aou>: u; <a[uw]>: o;
-        <an>N: ɑ ~; [pt]<aon>: ɑ ~; <am>[bp]: ɑ ~; <[aàâä]>: a;
+        <aill>: a j; <ail>$: a j; <ain>N: ɛ ~; <aim>$: ɛ ~; ^p<ay>s: ɛ i; <ay>(a|ane?)$: a j; ^[bm]<ay>o: a j; ^c<ay>e: a j; <ay>[V]: ɛ j; f<ai>s([ao]|i[^tr]): ə; <a[iîy]>: ɛ; <aoû>: u; s<aou>: u; <ault>$: o; <a>w[aio]: a; <a[uw]>: o;
+        <an>N: ɑ ~; [fplt]<aon>: ɑ ~; <am>[bp]: ɑ ~; <[aàâä]>: a;
         m<b>$: ; <bb?>: b;
-        <cc>[eéèêiy]: k s; <cc>: k; <cqu>: k; <ch>[lmnrt]: k; psy<ch>[aio]($|[^q]): k; ^or<ch>[ei][ds]: k; ar<ch>(é[ot]|aï|ang): k;
+        <cc>[eéèêiy]: k s; <cc>: k; <cqu>: k; <ch>[lmnrt]: k; psy<ch>(é|[aio]($|[^q])): k; ^or<ch>[ei][ds]: k; ar<ch>(é[ot]|aï|ang): k;
         ^<ch>(or[aé]|oris|aris|ao|œ|ol): k; é<ch>o$: k; te<ch>$: k; <ch>: ʃ; (pe|tin)<ct>$: ; n<c>$: ; ^se<c>on: ɡ; <ck>: k; <c>[eéèêëiîy]: s;
         <c>: k; <ç>: s;
-        <d>$: ; <dd?>: d;
-        <eau>: o; j<ean>N: ɑ ~; j<ea>n: a; <e[ae]>: i; <eill>: ɛ j; <eil>$: ɛ j; <ein>N: ɛ ~; <ei>: ɛ; <euill>: œ j; <euil>$: œ j; j<eun>$: œ ~;
+        (oo|ee|ea|ï)<d>$: d; <d>$: ; <dd?>: d;
+        <eau>: o; j<ean>N: ɑ ~; j<ea>n: a; <e[ae]>: i; <eill>: ɛ j; <eil>$: ɛ j; (^|[mnp]|ein)st<ein>$: a j n; ^<ein>s: a j n; <ein>N: ɛ ~; <ei>: ɛ; <euill>: œ j; <euil>$: œ j; j<eun>$: œ ~;
         ^<e[uû]>([et]?$|rent$|ss|mes$): y;
-        <eu>([dtx]?$|[dstx][V]|tr): ø; ^<eu>: ø; <e[uû]>: œ; <ey>[V]: ɛ j; <ey>: ɛ; <e>mment$: a; ^<emm>[eéè]: ɑ ~ m; ^<enn>(u[iy]|eig|o): ɑ ~ n;
+        <eu>([dtx]?$|[dstx][V]|tr): ø; ^<eu>: ø; <e[uû]>: œ; <ey>[V]: ɛ j; <ey>: ɛ; <e>mment$: a; ^(r|dés)?<emm>([eéèê]|[ai][giln]|it): ɑ ~ m; ^<enn>(u[iy]|eig|o): ɑ ~ n;
         <em>[bp]: ɑ ~; app<en>di: ɛ ~; ^b<en>j: ɛ ~;
         <ent?s>$: ɑ ~; ^serm<ent>$: ɑ ~; ([lrèîû]m|omm|gramm|prim|[fs]um|llum|stim|[nr]tam|clam|^(ai|fri|ra)m)<ent>$: ; m<ent>$: ɑ ~; ^[^V]<ent>$: ɑ ~;
         (^ar?|ur|[glé]li|ili|exi|ul|^ser|tin)g<ent>$: ɑ ~; (inno|réti|ré|dé|^ac|es|ja|pour)c<ent>$: ɑ ~;
-        ([cn]ci|évi|pru|rési|cé|nfi|^ar|stri)d<ent>$: ɑ ~; (^ta|vio|xcel|inso|[iy]va|bu|viru)l<ent>$: ɑ ~;
+        ([cn]ci|évi|pru|rési|cé|nfi|^ar|stri)d<ent>$: ɑ ~; (^ta|vio|xcel|inso|[iy]va|bu|[fpr]u|omno)l<ent>$: ɑ ~;
         (perma|^conti|perti|^imm?i|émi)n<ent>$: ɑ ~; (é|^pa|^flo|^lau|appa|spa|[cé]cur|ncur|tor)r<ent>$: ɑ ~; ^vinc<ent>$: ɑ ~;
-        ^(ab|pré|con|res)s<ent>$: ɑ ~; (^con|écon|mpé|mit|mpo|^la)t<ent>$: ɑ ~; (^[cs]ou|^a|para|fer)v<ent>$: ɑ ~; ([rs]é|élo|lin)qu<ent>$: ɑ ~;
+        ^(ab|pré|con|res)s<ent>$: ɑ ~; (^con|écon|mpé|mit|mpo|^la)t<ent>$: ɑ ~; (^[cs]ou|^au?|para|fer)v<ent>$: ɑ ~; ([rs]é|élo|lin)qu<ent>$: ɑ ~;
         serp<ent>$: ɑ ~; flu<ent>$: ɑ ~; <ent>$: ;
         [iïyé]<en>($|dr|[fsv]): ɛ ~; <en>$: ɛ n; <en>N: ɑ ~;
-        ^[dlm]<es>(qu|d[aei]): e; ^<e>[^Vx][Vhlr]: e; <e>$: ; ^(hyp|sup|int)<e>r: ɛ; ^[^V]+<er>$: ɛ ʁ; ^[fht]i<er>$: ɛ ʁ; (uni|^tra|^di|^en|per|^hi|^re)v<er>$: ɛ ʁ;
+        ^[dlm]<es>(que|d[aei]): e; (^|[^r]|.r)<e>(.*[^V])?i?o$: e; <e>([^V]|[qg]u|ch|gn|[bcdfgptv][lr])e$: ɛ; ^<e>[^Vx][Vhlr]: e; <e>$: ; ^(hyp|sup|int)<e>r: ɛ; ^[^V]+<er>$: ɛ ʁ; ^[fht]i<er>$: ɛ ʁ; (uni|vol|^tra|^di|^en|per|^hi|^re)v<er>$: ɛ ʁ;
         ([ao]m|n[gs]|^ma|clu)st<er>$: ɛ ʁ; <er>$: e; <e[dz]>$: e; [V]<e>F: ; ^r<e>ss[eo]: ə; (^|par)d<e>ss[ou]: ə; <e>x: ɛ;
         <e>([bcdfgkptv][lr]|[cp]h|gn|[gq]u)[V]: ə; <e>[^Vh]([^V]|$): ɛ; [V][nm]?[bcdfgjklmnprstv]<e>[^V]([aeouéèê]|i([^V]|$)): ; <e>: ə; <[éæ]>: e;
         <[èêë]>: ɛ;
@@ -47,52 +41,31 @@ internal static partial class FrenchRules
         (gent|out|fus|pers|sourc|nombr)i<l>$: ; <ll?>: l;
         (auto|da)<mn>: n; <mm?>: m;
         <nn?>: n;
-        <oin>N: w ɛ ~; <o[iî]>: w a; <oy>[V]: w a j; <oy>: w a; <ouill>: u j; <ouil>$: u j; <ou>e(nt)?$: u; <ou>eF: u; <ou>[V]: w; alc<oo>: ɔ; ^c<oo>[pr]: ɔ ɔ; ^z<oo>[lp]: ɔ ɔ;
-        <o[uùûo]>: u; <ow>$: o; <ow>: a w; <om>[bp]: ɔ ~; n<om>$: ɔ ~; ^c<om>t: ɔ ~; m<oell>: w a l; <on>N: ɔ ~; <o>([pt]?$|s[V]|tion): o; <o>: ɔ; <[ôö]>: o;
+        <oin>N: w ɛ ~; <o[iî]>: w a; p<oê>: w a; ^[cgt]<oy>[ao]: ɔ j; <oy>[V]: w a j; <oy>: w a; <ouill>: u j; <ouil>$: u j; <ou>e(nt)?$: u; <ou>eF: u; <ou>[V]: w; alc<oo>: ɔ; ^c<oo>[pr]: ɔ ɔ; ^z<oo>[lp]: ɔ ɔ;
+        ^(f|ph)?<oe>[dnst]: e; <o[uùûo]>: u; <ow>$: o; <ow>: a w; <om>[bp]: ɔ ~; n<om>$: ɔ ~; ^c<om>t: ɔ ~; m<oell>: w a l; <on>N: ɔ ~; <o>([pt]?$|s[V]|tion): o; <o>: ɔ; <[ôö]>: o;
         <ph>: f; om<pt>$: ; om<p>t: ; ^(ba|scul)<p>t: ; ^se<p>ti[èe]m: ; (ou|[aeo]m|r|tro|siro|galo|dra)<p>$: ; <pp?>: p;
         ^(a|é|s|adé)<qu>a: k w; ^<qu>a(dr|rtz): k w; <qu?>: k;
         <rr?>: ʁ;
-        <sch>iz: s k; <sch>: ʃ; é<sh>: z; <sh>: ʃ; (anti|aéro|télé|micro)<s>: s; (para|e)<s>ol$: s; vrai<s>em: s; <sc>[eéèêiy]: s; <ss>: s;
+        <sch>iz: s k; <sch>: ʃ; é<sh>: z; <sh>: ʃ; (anti|aéro|télé|micro)<s>: s; (para|e)<s>ol$: s; tra<s>on: s; vrai<s>em: s; <sc>[eéèêiy]: s; <ss>: s;
         [V]<s>h?[V]: z; ^tran<s>[V]: z; <s>: s;
-        ^é<t>ion$: t; [sx]<t>i: t; <t>i(on|el|eu[sx]|al|aux|aire): s; (pa|quo|mar|véni|hi)<t>ien: s; (ra|pa)<t>io$: s; ini<t>i[aeé]: s; (cra|ma|ner|minu|pé)<t>ie$: s;
-        ^mon<t>(p|réa): ; [scp]<t>$: t; <t>$: ; s<th>m: ; <tt?h?>: t;
-        [cg]<ueill?>: œ j; <uill>: ɥ i j; <uy>[V]: ɥ i j; <un>N: œ ~; <um>[bp]: œ ~; <um>$: ɔ m; <u>i: ɥ; <[uùûü]>: y;
+        ^é<t>ion$: t; [sx]<t>i: t; <t>i(on|el|eu[sx]|al|aux|aire): s; (pa|quo|mar|véni|hi)<t>ien: s; (ra|pa)<t>io$: s; pa<t>iem: s; ini<t>i[aeé]: s; (cra|ma|ner|minu|pé)<t>ie$: s;
+        ^mon<t>(p|réa): ; ([sclp]|oo|ee|ea)<t>$: t; <t>$: ; s<th>m: ; <tt?h?>: t;
+        [cg]<ueill?>: œ j; <uill>: ɥ i j; <uy>[V]: ɥ i j; <un>N: œ ~; <um>[bp]: œ ~; <um>$: ɔ m; <u>i: ɥ; (k|ts)<u>$: u; <[uùûü]>: y;
         <v>: v;
         ^<w>ag: v; <w>: w;
-        ^(|in|h|co|ré)e<x>h?[V]: ɡ z; <x>ième: z; ^au<x>q: ; soi<x>: s; <x>c[eiéè]: k; [aeo]<x>$: k s; [iy]n<x>$: k s; <x>$: ; <x>: k s;
+        ^(|in|h|co|ré)e<x>h?[V]: ɡ z; ^<x>[V]: ɡ z; <x>ième: z; ^au<x>q: ; soi<x>: s; <x>c[eiéè]: k; [aeor]<x>$: k s; [iy]n<x>$: k s; ([mwln]|tr|ér)i<x>$: k s; <x>$: ; <x>: k s;
         <ym>[bp]: ɛ ~; <yn>N: ɛ ~; <y>[V]: j; <y>: i;
-        <z>$: ; <zz?>: z;
+        t<z>$: s; <z>$: ; <zz?>: z;
         <œill?>: œ j; <œu>[dx]?$: ø; <œu?>: œ
         """;
 
-    private static readonly ILookup<char, Rule> ByLetter = Table.Split(';', StringSplitOptions.TrimEntries).Select(Parse)
-        .SelectMany(rule => rule.First.Select(letter => (letter, rule.Rule))).ToLookup(entry => entry.letter, entry => entry.Rule);
+    private static readonly LetterRules Rules = new(Table);
 
     /// <summary>Appends the sounds of a word in small letters.</summary>
-    public static void Read(string word, List<string> symbols)
-    {
-        word = SilentPlural().Replace(word.Replace("oeu", "œu").Replace("oeil", "œil"), "");
-        for (var at = 0; at < word.Length;)
-        {
-            var (length, sounds) = ByLetter[word[at]].Select(rule => (rule.Letters.Match(word, at).Length, rule.Sounds))
-                .FirstOrDefault(match => match.Length > 0, (1, []));
-            symbols.AddRange(sounds);
-            at += length;
-        }
-    }
-
-    private static (string First, Rule Rule) Parse(string entry)
-    {
-        var parts = entry.Split('<', '>', ':');
-        var first = parts[1][0] == '[' ? parts[1][1..parts[1].IndexOf(']')] : parts[1][..1];
-        var pattern = $"\\G(?<={parts[0]}){parts[1]}(?={parts[2]})"
-            .Replace("N", "(?![Vhn])").Replace("F", "(ment|r(a|ai|ait|aient|on|ont|ez|ion|iez))$").Replace("V", Vowels);
-        return (first, new(new Regex(pattern, RegexOptions.CultureInvariant), Symbols.Of(parts[3])));
-    }
+    public static void Read(string word, List<string> symbols) =>
+        Rules.Read(SilentPlural().Replace(word.Replace("oeu", "œu").Replace("oeil", "œil"), ""), symbols);
 
     /// <summary>Not in "stress", the "-ents" of nouns, and Latin words such as "campus".</summary>
-    [GeneratedRegex("(?<!s|ent|[^iyé]en|((^|to|ni|ey|io|ir)b|vir|amp|rs|mul|bon|mal|ps|[ims]in|ct|oc|cess|sens|tér|^an|^op|corp|pyr|lypt|^hum|^ton|^lot|muc)u|(cér|cosm|herm)o)s$")]
+    [GeneratedRegex("(?<!s|ent|ü|[^iyé]en|([^cdr]|[aéu]r)è|((^|to|ni|ey|io|ir|abri|la|ix)b|iat|vir|amp|rs|mul|bon|mal|ps|[ims]in|ct|oc|cess|sens|tér|^an|^op|corp|pyr|lypt|^hum|^ton|^lot|muc|i)u|(cér|cosm|herm)o)s$")]
     private static partial Regex SilentPlural();
-
-    private sealed record Rule(Regex Letters, string[] Sounds);
 }
