@@ -50,7 +50,17 @@ sealed class DataFolder : IDisposable
     }
 
     /// <summary>Tells a second back-end, which will refuse to start, where this one is.</summary>
-    public void Announce(string address) => File.WriteAllText(AddressFile(Root), address);
+    public void Announce(string address)
+    {
+        try
+        {
+            File.WriteAllText(AddressFile(Root), address);
+        }
+        catch (IOException e) when (StorageException.FaultOf(e) == StorageFault.DiskFull)
+        {
+            // A second back-end is refused all the same, but not told where this one is.
+        }
+    }
 
     /// <summary>Whether a back-end answers for this folder at the address.</summary>
     public static bool IsAnnounced(string root, string address) => ReadAddress(root) == address;

@@ -98,6 +98,7 @@ sealed class DiskReserve(string folder)
         if (FreeBytes() < 3 * Size)
             return;
         await db.Database.ExecuteSqlRawAsync(MakeLastRoom + "INSERT INTO LastRoom SELECT zeroblob({0}) WHERE NOT EXISTS (SELECT 1 FROM LastRoom)", Least);
+        await EmptyLogAsync(db); // else it would take its room only when there is none left
         lock (_lock)
         {
             _isUsed = false;

@@ -60,6 +60,27 @@ public class CalendarSamplesTests
         Assert.Equal(HttpStatusCode.NotFound, (await backend.Anybody.GetAsync(url)).Status);
     }
 
+    /// <summary>Two are served at a time, and these two take nothing.</summary>
+    [Fact]
+    public async Task Stuck_readers_of_a_personal_feed_give_way_to_the_next()
+    {
+        await using var backend = await TestBackend.StartAsync();
+        var ida = await backend.AddAccountAsync();
+        var (start, description) = (backend.Time.GetUtcNow(), new string('a', 20_000));
+        for (var number = 0; number < 2; number++)
+            await ida.PostAsync("/api/calendar/events", new { title = "Cours", description, start, end = start, recurrence = new { frequency = "DAILY" } }).OkAsync();
+        var url = (await ida.GetAsync("/api/calendar/feed").OkAsync()).Word("url")!;
+        using var client = new HttpClient();
+        using var first = await client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, TestContext.Current.CancellationToken);
+        using var second = await client.GetAsync(url, HttpCompletionOption.ResponseHeadersRead, TestContext.Current.CancellationToken);
+
+        var next = backend.Anybody.GetAsync(url);
+        backend.Time.Advance(TimeSpan.FromMinutes(1));
+
+        Assert.EndsWith("END:VCALENDAR\r\n", (await next.WaitAsync(TestBackend.Patience, TestContext.Current.CancellationToken)).Text);
+        await Assert.ThrowsAsync<HttpRequestException>(() => first.Content.ReadAsStringAsync(TestContext.Current.CancellationToken));
+    }
+
     [Fact]
     public async Task Timetable_of_a_student_number_is_a_source_like_any_other()
     {

@@ -45,6 +45,7 @@ public sealed class FullDiskTests : IDisposable
         var (ida, max) = (await first.RegisterAsync("ida"), await first.RegisterAsync("max"));
         var contact = $"rel_{await ida.LinkAsync(max, "referent")}";
         await TestBackend.EventuallyAsync(() => Task.FromResult(File.Exists(reserve.FullName)));
+        Assert.True(new FileInfo(Path.Combine(first.Folder, "tovin.db")).Length > 2_000_000, "The last room is not within the database yet.");
         await FillAsync();
         await ida.GetAsync("/api/me").OkAsync();
         await FillAsync();

@@ -14,13 +14,25 @@ sealed class FeedAnswer(string name, IEnumerable<FeedEvent> events) : IResult
     /// <summary>In bytes. What is longer goes on in the next line, after a space.</summary>
     private const int LongestLine = 75;
 
+    /// <summary>Few readers at a time have their turn, and a slow one must not keep the others waiting for hours.</summary>
+    private static readonly TimeSpan TimeToTake = TimeSpan.FromMinutes(1);
+
     public async Task ExecuteAsync(HttpContext context)
     {
         context.Response.ContentType = FeedFile.ContentType;
-        var now = context.RequestServices.GetRequiredService<TimeProvider>().GetUtcNow().UtcDateTime;
+        var time = context.RequestServices.GetRequiredService<TimeProvider>();
+        using var limit = new CancellationTokenSource(TimeToTake, time);
+        using var end = CancellationTokenSource.CreateLinkedTokenSource(limit.Token, context.RequestAborted);
         await using var answer = new StreamWriter(context.Response.Body, bufferSize: 16_000);
-        foreach (var piece in Write(now))
-            await answer.WriteAsync(piece, context.RequestAborted);
+        try
+        {
+            foreach (var piece in Write(time.GetUtcNow().UtcDateTime))
+                await answer.WriteAsync(piece, end.Token);
+        }
+        catch (OperationCanceledException)
+        {
+            context.Abort(); // a half calendar must not look whole
+        }
     }
 
     /// <summary>The calendar in pieces, the same text builder each time.</summary>
