@@ -14,12 +14,15 @@ SWITCH = ("check box", "toggle button")
 HEADING = ("heading",)
 FIELD = ("entry",)
 
+# In seconds. Only a fault uses it up, so it is enough for a very busy computer.
+PATIENCE = 120
+
 
 class Missing(Exception):
     """What was waited for has not come."""
 
 
-def until(what, look, seconds=30):
+def until(what, look, seconds=PATIENCE):
     """Looks again and again, until something is seen."""
     end = time.time() + seconds
     while time.time() < end:
@@ -33,7 +36,11 @@ def until(what, look, seconds=30):
 
 
 def xdotool(*words):
-    return subprocess.run(["xdotool", *map(str, words)], capture_output=True, text=True).stdout.strip()
+    command = ["xdotool", *map(str, words)]
+    try:
+        return subprocess.run(command, capture_output=True, text=True, timeout=PATIENCE).stdout.strip()
+    except subprocess.TimeoutExpired:
+        raise Missing(f"the end of “{' '.join(command)}”")
 
 
 def children(node):
@@ -52,10 +59,14 @@ def place(control):
 class Window:
     """The window of one process."""
 
-    def __init__(self, pid, seconds=30):
-        programs = lambda: [program for program in children(Atspi.get_desktop(0)) if program.get_process_id() == pid]
+    def __init__(self, process, seconds=PATIENCE):
+        def programs():
+            if process.poll() is not None:
+                raise Missing("a program that does not end by itself")
+            return [program for program in children(Atspi.get_desktop(0)) if program.get_process_id() == process.pid]
+
         self.program = until("the program", programs, seconds)[0]
-        self.id = until("its window", lambda: xdotool("search", "--onlyvisible", "--pid", pid))
+        self.id = until("its window", lambda: xdotool("search", "--onlyvisible", "--pid", process.pid))
 
     def controls(self, roles=ANY, node=None):
         """What the window holds, in reading order."""
@@ -67,7 +78,7 @@ class Window:
     def names(self, roles=ANY):
         return until("any control", lambda: [name for control in self.controls(roles) if (name := control.get_name())])
 
-    def find(self, roles, name, seconds=30):
+    def find(self, roles, name, seconds=PATIENCE):
         """The first control of one of these roles whose name holds the text."""
         fitting = lambda: next((control for control in self.controls(roles) if name in (control.get_name() or "")), None)
         return until(f"“{name}”", fitting, seconds)

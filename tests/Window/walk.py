@@ -9,7 +9,7 @@ import time
 from http.client import HTTPConnection
 from pathlib import Path
 
-from desktop import ANY, BUTTON, FIELD, HEADING, SWITCH, TAB, Atspi, Missing, Window, has, until, xdotool
+from desktop import ANY, BUTTON, FIELD, HEADING, PATIENCE, SWITCH, TAB, Atspi, Missing, Window, has, until, xdotool
 
 HOME = os.environ["HOME"]
 PICTURES = os.environ.get("TOVIN_PICTURES") or HOME
@@ -25,16 +25,16 @@ def check(what, holds):
 
 def look(window, what):
     """Something must be drawn, and every text must be there."""
-    time.sleep(0.4)  # until it has faded in
-    colours = window.picture(f"{PICTURES}/window-{what}.png")
+    time.sleep(0.4)  # for the picture; it has mostly faded in by then
+    until(f"“{what}” drawn", lambda: window.picture(f"{PICTURES}/window-{what}.png") > 200)
     missing = [name for name in window.names() if "[[" in name]
-    check(" ".join([f"{what}: is drawn, with all its texts", *missing]), colours > 200 and not missing)
+    check(" ".join([f"{what}: is drawn, with all its texts", *missing]), not missing)
 
 
 def tell_server(user, method, path, body):
     """What this person does elsewhere."""
     file = Path(os.environ["TOVIN_DATA"], "server.address")
-    server = HTTPConnection(until("the server", lambda: file.exists() and file.read_text()).removeprefix("http://"), timeout=60)
+    server = HTTPConnection(until("the server", lambda: file.exists() and file.read_text()).removeprefix("http://"), timeout=PATIENCE)
 
     def send(method, path, body, **headers):
         server.request(method, path, json.dumps(body), {"Content-Type": "application/json", **headers})
@@ -53,15 +53,24 @@ def switch_reminders_off(user):
     tell_server(user, "PATCH", "/api/me/notification-prefs", {"enabled": reminders})
 
 
-def sign_in(user, command, seconds=30):
+def wait_for_guides(user):
+    """They are asked for at the start. A very busy computer may answer too late; the program then asks again after a minute."""
+    log = Path(HOME, f"{user}.log")
+    answer = until("an answer about the guides", lambda: [line for line in log.read_text().splitlines() if "AppGuides" in line])
+    if not answer[-1].endswith(": 200"):
+        time.sleep(61)
+
+
+def sign_in(user, command, seconds=PATIENCE):
     """Starts the program, with a file as its loudspeaker and without a camera."""
     devices = {"SDL_AUDIO_DRIVER": "disk", "SDL_AUDIO_DISK_OUTPUT_FILE": f"{HOME}/{user}.raw", "SDL_CAMERA_DRIVER": "dummy"}
     with open(f"{HOME}/{user}.log", "w") as log:
         programs[user] = subprocess.Popen([command], stderr=log, env=os.environ | devices)
-    window = Window(programs[user].pid, seconds)
+    window = Window(programs[user], seconds)
     window.find(BUTTON, "Me connecter", seconds)
     look(window, f"{user}-sign-in")
     switch_reminders_off(user)
+    wait_for_guides(user)
     window.write("E-mail", user)
     window.write("Mot de passe", "bienvenue")
     window.press(BUTTON, "Me connecter")
@@ -150,7 +159,8 @@ def open_chat(window, friend):
     go(window, "Social")
     window.press(BUTTON, "Contacts")
     window.press(BUTTON, friend)
-    window.press(BUTTON, ", Écrire")
+    window.find(BUTTON, "Bloquer")  # the card is open: the rows behind it have such buttons too
+    window.press(BUTTON, "Écrire")
     window.find(BUTTON, "Envoyer")
 
 
@@ -184,14 +194,14 @@ def alert_the_minimised(other, window):
 def end_programs():
     for user, program in reversed(programs.items()):  # the first one holds the server
         program.terminate()
-        check(f"{user}: the program ends when it is told to", program.wait(20) == 0)
+        check(f"{user}: the program ends when it is told to", program.wait(PATIENCE) == 0)
         with open(f"{HOME}/{user}.log") as log:
             errors = [line for line in log if " ERROR " in line]
         check(f"{user}: no error is logged {''.join(errors)}", not errors)
 
 
 try:
-    lea = sign_in("lea", "./run", seconds=400)  # the first start builds
+    lea = sign_in("lea", "./run", seconds=1800)  # the first start builds
     for step in put_guides_away, open_root_screens, hear_a_sentence, open_tools, create_an_event, write_to_a_second_window:
         step(lea)
     end_programs()
@@ -201,7 +211,7 @@ except Missing as missing:
     for user, program in programs.items():
         subprocess.run(["tail", "-n", "15", f"{HOME}/{user}.log"])
         if program.poll() is None:
-            print(user, "sees:", Window(program.pid).names())
+            print(user, "sees:", Window(program).names())
 finally:
     for program in programs.values():
         program.kill()

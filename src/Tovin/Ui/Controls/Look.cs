@@ -1,6 +1,7 @@
 using Avalonia;
 using Avalonia.Automation;
 using Avalonia.Controls;
+using Avalonia.Data.Converters;
 using FluentIcons.Common;
 
 namespace Tovin.Ui;
@@ -23,6 +24,9 @@ public static class Look
     /// <summary>Second, smaller line under the text.</summary>
     public static readonly AttachedProperty<string?> DetailProperty =
         AvaloniaProperty.RegisterAttached<Control, string?>("Detail", typeof(Look));
+
+    /// <summary>The hint of a field is seen until there is a text, also one that is still being composed.</summary>
+    public static readonly FuncMultiValueConverter<string?, double> HintOpacity = new(texts => texts.All(string.IsNullOrEmpty) ? 1 : 0);
 
     static Look() => DetailProperty.Changed.AddClassHandler<Control>((control, e) => AutomationProperties.SetHelpText(control, e.NewValue as string));
 

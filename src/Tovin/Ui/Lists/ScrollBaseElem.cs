@@ -3,6 +3,8 @@ using Avalonia;
 using Avalonia.Automation.Peers;
 using Avalonia.Controls;
 using Avalonia.Markup.Xaml.MarkupExtensions;
+using Avalonia.Media;
+using Avalonia.Media.TextFormatting;
 using FluentIcons.Common;
 using static Tovin.Ui.UISkinDefinition;
 
@@ -75,6 +77,13 @@ public class ScrollBaseElem : RadioButton
             IsChecked = !isSelected;
     }
 
+    /// <summary>With room for the heavier letters of the chosen tab, so that no other one moves with the choice.</summary>
+    protected override Size MeasureOverride(Size available)
+    {
+        var size = base.MeasureOverride(available);
+        return size.WithWidth(size.Width + MeasureText(UITextStyleManager.GetWeight("Weight_Strong")) - MeasureText(FontWeight));
+    }
+
     protected override AutomationPeer OnCreateAutomationPeer() =>
         _isOneOfSeveral ? new ToggleButtonAutomationPeer(this) : base.OnCreateAutomationPeer();
 
@@ -83,6 +92,12 @@ public class ScrollBaseElem : RadioButton
         base.OnPropertyChanged(change);
         if (change.Property == IsCheckedProperty)
             ShowState();
+    }
+
+    private double MeasureText(FontWeight weight)
+    {
+        using var text = new TextLayout($"{Content}", new Typeface(FontFamily, weight: weight), FontSize, null);
+        return Math.Ceiling(text.Width);
     }
 
     private void ShowState()

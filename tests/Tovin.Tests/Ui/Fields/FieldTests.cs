@@ -70,6 +70,25 @@ public sealed class FieldTests : ProgramTest
         Assert.Equal(arrived, box.Text);
     }
 
+    [AvaloniaTheory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_long_hint_is_read_whole_and_the_field_keeps_its_height_for_a_text(bool hasLines)
+    {
+        var box = new TextBox { Width = 200, PlaceholderText = "8 caractères ou plus, sans espace", AcceptsReturn = hasLines };
+        _form.Children.Add(box);
+        window.UpdateLayout();
+        var (hint, text) = (box.FindDescendantOfType<TextBlock>()!, box.FindDescendantOfType<TextPresenter>()!);
+        var height = box.Bounds.Height;
+        Assert.Equal((1, true), (hint.Opacity, hint.TextLayout.TextLines.Count > 1));
+        Assert.InRange(hint.TextLayout.Height, 1, hint.Bounds.Height);
+        Assert.InRange(hint.TranslatePoint(new Point(0, hint.Bounds.Height), box)!.Value.Y, 0, height);
+        Assert.Equal(hint.TranslatePoint(default, window), text.TranslatePoint(default, window));
+        box.Text = "a";
+        window.UpdateLayout();
+        Assert.Equal((0, hasLines), (hint.Opacity, box.Bounds.Height < height)); // a text of several lines needs no room but its own
+    }
+
     [AvaloniaFact]
     public void A_date_that_is_over_is_refused_with_a_sentence_until_a_later_one_comes()
     {

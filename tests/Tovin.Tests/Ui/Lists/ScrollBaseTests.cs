@@ -56,6 +56,25 @@ public sealed class ScrollBaseTests : ProgramTest
         Assert.False(_strip._moreLeftHint.IsVisible || _strip._moreRightHint.IsVisible);
     }
 
+    /// <summary>The chosen one has heavier letters.</summary>
+    [AvaloniaTheory]
+    [InlineData("tab", 500)]
+    [InlineData("tab", 300)]
+    [InlineData("underlined", 500)]
+    public void No_tab_moves_when_another_one_is_chosen(string look, int width)
+    {
+        var strip = new ScrollBase { Classes = { look } };
+        strip.InitElems(new[] { "Contacts", "En attente (1)", "Urgence" }.Select(name => new ScrollTabElem(name, name)), _ => { });
+        (_window.Width, _window.Content) = (width, strip);
+        var places = strip._content.Tabs.Select(chosen =>
+        {
+            strip.SetElemSelected(chosen.id);
+            Dispatcher.UIThread.RunJobs();
+            return string.Join(' ', strip._content.Tabs.Select(tab => tab.Bounds));
+        });
+        Assert.Single(places.Distinct());
+    }
+
     [AvaloniaFact]
     public void Mouse_and_arrow_keys_choose_but_a_drag_only_scrolls()
     {
