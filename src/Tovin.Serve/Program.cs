@@ -11,9 +11,9 @@ using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, End);
 BackendHost host;
 try
 {
+    var anew = args switch { [] => false, ["--anew"] => true, _ => throw new FormatException("Its one option is --anew; the README names its settings.") };
     var settings = BackendSettings.ForSharing().WithEnvironment();
     settings.CheckAddresses();
-    var anew = args is ["--anew"];
     host = await (anew ? BackendHost.StartAnewAsync(settings) : BackendHost.StartAsync(settings));
     if (anew)
         Console.WriteLine(host.setAside is { } folder ? $"The former database is in {folder}" : "There is no damaged database, so nothing was set aside.");
