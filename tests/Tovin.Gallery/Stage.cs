@@ -105,6 +105,7 @@ public sealed class Stage
         _alone.Children.Clear();
         (window.Width, window.Height) = _size; // a scene may have changed them
         UITextStyleManager.scale = SystemSettings.textScale;
+        app.shell.SetChecking(false);
         if (app.menuManager.currentMenu != null)
             await app.menuManager.StartOverAsync(MenuId.MenuHome);
         await SettleAsync();

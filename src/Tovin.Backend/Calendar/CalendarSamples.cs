@@ -76,7 +76,7 @@ static class CalendarSamples
         samples.Db.Reminders.Add(new() { AccountId = doctor.AccountId, EventId = doctor.Id, OffsetMinutes = 60 });
         await AddAsync(Request("Examen de statistiques", today.AddDays(9), "09:00", 180) with { Location = "Amphi A, campus Centre", Description = "Calculatrice et carte d’étudiante." }, -6, "Examen");
         await AddAsync(Request("Soirée chez Inès", saturday, "20:00", 270), -2, "Amis");
-        await AddAsync(Request("Week-end à la mer", Days.Monday(samples.Today).AddDays(25), days: 3), 4, "Nature");
+        await AddAsync(Request("Week-end à la mer", Days.Monday(samples.Today).AddDays(25), days: 3), -2, "Nature");
 
         Task<CalendarEvent> AddAsync(EventRequest request, int energy, string? tag) =>
             samples.Get<EventEditor>().CreateAsync(samples.Account("lea").Id, request with { Annotation = Annotation(samples, energy, tag) });
@@ -105,8 +105,7 @@ static class CalendarSamples
         await db.SaveChangesAsync();
         var feeds = samples.Get<FeedSync>();
         await feeds.StoreAsync(lea.Id, timetable.Id, await feeds.FetchAsync(lea.Id, timetable.Url, timetable.ZoneId));
-        var (weekStart, weekEnd) = (Days.Start(Days.Monday(today)), Days.Start(Days.Monday(today).AddDays(14)));
-        var courses = await db.CalendarEvents.Where(row => row.SourceId == timetable.Id && row.Start >= weekStart && row.Start < weekEnd).OrderBy(row => row.Start).ToListAsync();
+        var courses = await db.CalendarEvents.Where(row => row.SourceId == timetable.Id).OrderBy(row => row.Start).ToListAsync();
         foreach (var course in courses)
             (course.IsAnnotated, course.PlannedEnergy) = (true, -3);
         if (courses.Find(course => course.Start > samples.Now) is { } next)

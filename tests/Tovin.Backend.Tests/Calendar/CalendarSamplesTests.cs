@@ -31,7 +31,7 @@ public class CalendarSamplesTests
         Assert.InRange(titles["CM Neurosciences"].Count() + titles["CM Neurosciences (avec Hugo)"].Count(), 4, 5);
         Assert.InRange(events.Count(item => item.GetProperty("annotation").ToString().Contains("\"thumb\"")), 10, 40);
         Assert.Single(events, item => item.GetProperty("annotation").ToString().Contains("avec Hugo"));
-        foreach (var day in events.Where(item => DayOf(item) is >= 0 and < 7).OrderBy(StartOf).GroupBy(DayOf))
+        foreach (var day in events.OrderBy(StartOf).GroupBy(DayOf))
         {
             var spent = 0;
             Assert.All(day, item => Assert.True((spent += EnergyOf(item)) <= 0, $"More energy than a day has, after {item.GetProperty("title")}"));

@@ -16,7 +16,7 @@ public partial class HomeMoodCard : Border
         _emotions.Click += (_, _) => _app.popupManager.OpenPopup<PopupEmotion>();
         _talk.Click += (_, _) => _app.popupManager.OpenPopup<PopupTalk>();
         AccessibleElement.Ensure(_talk).labelKey = "MenuHome_Talk";
-        GuideAnchors.RegisterAs(this, "MenuHome", "Mood", _emotions);
+        GuideAnchors.RegisterAs(this, "MenuHome", "Mood", _emotions, _heading); // without its heading, a mood that was never told is an empty place
         _energy.PropertyChanged += (_, e) =>
         {
             if (e.Property == IsVisibleProperty)

@@ -26,6 +26,7 @@ public sealed class SpokenWindow : WindowAutomationPeer
     private List<string> _toldTexts = [];
     private bool _isStale;
     private bool _isAway;
+    private bool _isUntold;
     private string? _said;
 
     public SpokenWindow(Window owner)
@@ -47,12 +48,8 @@ public sealed class SpokenWindow : WindowAutomationPeer
     {
         var moves = _isAway && isHeard;
         _isAway = false;
-        if (!moves || _focused?.Owner is not { IsFocused: true } control)
-            return;
-        if (control is TextBox box)
-            FocusAgainUnnoticed(box);
-        else
-            FocusAgain(control);
+        if (moves)
+            TellFocusAnew();
     }
 
     protected override IReadOnlyList<AutomationPeer> GetChildrenCore()
@@ -61,6 +58,16 @@ public sealed class SpokenWindow : WindowAutomationPeer
         _liveTexts = [];
         Collect(base.GetChildrenCore() ?? [], false, found);
         return found;
+    }
+
+    private void TellFocusAnew()
+    {
+        if (_focused?.Owner is not { IsFocused: true } control)
+            return;
+        if (control is TextBox box)
+            FocusAgainUnnoticed(box);
+        else
+            FocusAgain(control);
     }
 
     private void FocusAgain(Control control)
@@ -145,6 +152,8 @@ public sealed class SpokenWindow : WindowAutomationPeer
         InvalidateChildren();
         GetChildren();
         _toldTexts.RemoveAll(text => !_liveTexts.Contains(text)); // it will be news when it comes back, also while no control has the focus
+        if (_isUntold && GetChildren().Contains(_focused))
+            TellFocusAnew();
         if (_focused == _settled)
             TellNews();
     }
@@ -170,7 +179,9 @@ public sealed class SpokenWindow : WindowAutomationPeer
         _focused = peer != null ? UpToDate(peer) : null;
         _lastFocused = _focused ?? _lastFocused;
         _isStale |= _focused != null && !GetChildren().Contains(_focused); // only what is in the list can be told of
+        _isUntold = false;
         RefreshNow();
+        _isUntold = _focused != null && !GetChildren().Contains(_focused); // a screen that opens while the busy lock is still up
         _focused?.Enter(_actedIn, isKnown);
         Dispatcher.UIThread.Post(Settle, DispatcherPriority.ContextIdle);
     }

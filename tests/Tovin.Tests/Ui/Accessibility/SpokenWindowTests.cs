@@ -4,6 +4,7 @@ using Avalonia.Headless.XUnit;
 using Avalonia.Input;
 using Avalonia.Media;
 using Avalonia.Threading;
+using Avalonia.VisualTree;
 
 namespace Tovin.Tests.Ui;
 
@@ -80,6 +81,23 @@ public sealed class SpokenWindowTests : ProgramTest
         button.Content = "Reprendre";
         Read();
         Assert.Equal(["Reprendre"], told.Distinct());
+    }
+
+    [AvaloniaFact]
+    public void What_takes_the_keyboard_under_the_busy_lock_is_told_once_that_has_gone()
+    {
+        var settings = app.menuManager.currentMenu!.GetVisualDescendants().OfType<Button>().First(button => button.Name == "_settings");
+        app.shell.busyLock.Lock(this, true, 0);
+        Read();
+        settings.Focus();
+        var told = 0;
+        settings.GotFocus += (_, _) => told++;
+        Read();
+        Assert.Equal(0, told);
+        app.popupManager.topPopup!.IsVisible = false;
+        window.root.RefreshSpoken();
+        Read();
+        Assert.Equal(1, told);
     }
 
     [AvaloniaTheory]

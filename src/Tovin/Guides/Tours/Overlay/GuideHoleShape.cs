@@ -57,8 +57,11 @@ internal sealed class GuideHoleShape : Control, ICustomHitTest
         using (context.PushOpacity(AlertShade))
             context.DrawGeometry(shade, null, new CombinedGeometry(GeometryCombineMode.Intersect, dimmed, spared));
         if (opening.RadiusX > 0)
-            context.DrawGeometry(null, new Pen(UISkinManager.GetBrush(SkinColorDefinitions.Palette1_200), RING_THICKNESS), opening);
+            context.DrawGeometry(null, new Pen(UISkinManager.GetBrush(ring), RING_THICKNESS), opening);
     }
+
+    /// <summary>Light in every skin. In a dark one it alone shows the hole, which is hardly lighter than what is dimmed.</summary>
+    private static SkinColorDefinitions ring => UISkinManager.currentModel.isDark ? SkinColorDefinitions.Palette1_500 : SkinColorDefinitions.Palette1_200;
 
     private static RectangleGeometry Rounded(Rect place, double radius)
     {

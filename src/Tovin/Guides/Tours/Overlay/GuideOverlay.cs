@@ -181,7 +181,8 @@ internal sealed partial class GuideOverlay : Panel
         _holeShape.alert = GuideTargets.BoundsIn(this, _alert);
         _holeShape.alertLight = GuideTargets.BoundsIn(this, _alertLight);
         var seen = GuideTargets.BoundsIn(this, _targets);
-        var moved = seen == default ? default : seen.Inflate(HOLE_PADDING).Intersect(new Rect(Bounds.Size));
+        var beside = _targets is [RadioButton] ? 0 : HOLE_PADDING; // tabs stand side by side
+        var moved = seen == default ? default : seen.Inflate(new Thickness(beside, HOLE_PADDING)).Intersect(new Rect(Bounds.Size));
         if (moved == hole)
             return;
         _holeShape.hole = moved;
