@@ -10,6 +10,9 @@ namespace Tovin.Foundation;
 /// </summary>
 public static partial class JSON
 {
+    /// <summary>When the library, which can read a text in slices, pauses: after a number of values, or when a time budget is spent.</summary>
+    public enum AsyncMethod { Cycles, TaskRegulator }
+
     /// <summary>
     /// Reads a text. Missing or repeated commas are forgiven, and an object or array that cannot be read is null.
     /// </summary>

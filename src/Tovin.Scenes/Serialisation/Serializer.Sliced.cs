@@ -80,7 +80,7 @@ public static partial class Serializer
         object? root = null;
         try
         {
-            yield return JSON.DeserializeASync(text, (SlicedJSON.AsyncMethod)asyncMethod, asyncParam, value => root = value, Map, completion);
+            yield return JSON.DeserializeASync(text, (JSON.AsyncMethod)asyncMethod, asyncParam, value => root = value, Map, completion);
         }
         finally
         {

@@ -6,16 +6,13 @@ namespace Tovin.Toolbox.Slicing;
 /// <summary>Reads JSON as a routine of a frame loop.</summary>
 public static class SlicedJSON
 {
-    /// <summary>When it pauses: after a number of values, or when a time budget is spent.</summary>
-    public enum AsyncMethod { Cycles, TaskRegulator }
-
     extension(JSON)
     {
         /// <summary>Reads like <see cref="JSON.Deserialize"/>; each step of the routine is one frame's share.</summary>
         /// <param name="asyncParam">The number of values or of milliseconds (0 for a budget that adapts), or a regulator of the caller's.</param>
         /// <param name="stepResult">Given each finished object and array; its answer takes their place.</param>
         /// <param name="completion">Given the share of the text that is read, before each pause.</param>
-        public static IEnumerator DeserializeASync(string? sJSON, AsyncMethod asyncMethod, object? asyncParam, Action<object?>? result,
+        public static IEnumerator DeserializeASync(string? sJSON, JSON.AsyncMethod asyncMethod, object? asyncParam, Action<object?>? result,
             Func<object?, object?>? stepResult = null, Action<float>? completion = null)
         {
             if (string.IsNullOrEmpty(sJSON))
@@ -41,15 +38,15 @@ public static class SlicedJSON
         private int _count;
 
         /// <summary>Gives the progress wherever a pause is due.</summary>
-        public IEnumerable<float> ParseASync(AsyncMethod asyncMethod, object? asyncParam, Action<object?>? result)
+        public IEnumerable<float> ParseASync(JSON.AsyncMethod asyncMethod, object? asyncParam, Action<object?>? result)
         {
             var cycles = asyncParam as int? ?? DefaultCycles;
-            var regulator = asyncMethod == AsyncMethod.TaskRegulator ? asyncParam as TaskRegulator ?? CreateRegulator(asyncParam as int? ?? 0) : null;
+            var regulator = asyncMethod == JSON.AsyncMethod.TaskRegulator ? asyncParam as TaskRegulator ?? CreateRegulator(asyncParam as int? ?? 0) : null;
             try
             {
                 foreach (var count in CountedValueSteps())
                 {
-                    if (regulator?.ShouldYield() ?? (asyncMethod == AsyncMethod.Cycles && cycles != 0 && count % cycles == 0))
+                    if (regulator?.ShouldYield() ?? (asyncMethod == JSON.AsyncMethod.Cycles && cycles != 0 && count % cycles == 0))
                     {
                         yield return (float)_position / _length;
                         regulator?.Restart();

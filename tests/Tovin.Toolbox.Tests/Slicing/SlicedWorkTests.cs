@@ -29,7 +29,7 @@ public sealed class SlicedWorkTests : IDisposable
             Assert.Equal(Outcome(() => JSON.Deserialize(text)), Outcome(() =>
             {
                 object? root = "not called";
-                Pauses(JSON.DeserializeASync(text, SlicedJSON.AsyncMethod.Cycles, 2, value => root = value, value => value));
+                Pauses(JSON.DeserializeASync(text, JSON.AsyncMethod.Cycles, 2, value => root = value, value => value));
                 return root;
             }));
         }
@@ -57,7 +57,7 @@ public sealed class SlicedWorkTests : IDisposable
     public void TheRootAndTheMembersAreCounted(string text, int? cycles, int pauses)
     {
         var progress = new List<float>();
-        Assert.Equal(pauses, Pauses(JSON.DeserializeASync(text, SlicedJSON.AsyncMethod.Cycles, cycles, null, null, progress.Add)));
+        Assert.Equal(pauses, Pauses(JSON.DeserializeASync(text, JSON.AsyncMethod.Cycles, cycles, null, null, progress.Add)));
         Assert.Equal(pauses, progress.Count);
         Assert.Equal(progress.Where(share => share is >= 0 and < 1).Order(), progress);
     }
@@ -70,7 +70,7 @@ public sealed class SlicedWorkTests : IDisposable
         foreach (var (budget, pauses) in new (object?, int)[] { (callers, 9), (45, 5), (0, 4), (null, 4) })
         {
             object? root = null;
-            Assert.Equal(pauses, Pauses(JSON.DeserializeASync(text, SlicedJSON.AsyncMethod.TaskRegulator, budget, value => root = value, Slowly)));
+            Assert.Equal(pauses, Pauses(JSON.DeserializeASync(text, JSON.AsyncMethod.TaskRegulator, budget, value => root = value, Slowly)));
             Assert.Equal(30, root);
         }
         Assert.Equal(0.025f, callers.yieldTime);

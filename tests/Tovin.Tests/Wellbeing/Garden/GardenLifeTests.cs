@@ -24,7 +24,7 @@ public sealed class GardenLifeTests : ProgramTest
         {
             foreach (var node in movers)
             {
-                var at = cats.GetValueOrDefault(node)?.feet ?? node.toScene.Translation;
+                var at = cats.GetValueOrDefault(node)?.feet ?? ToScene(node).Translation;
                 if (node.isActiveInScene && before.TryGetValue(node, out var former) && Math.Min(Math.Abs(at.X), Math.Abs(former.X)) < 1000)
                     Assert.True(Vector2.Distance(at, former) < 45, $"From {former} to {at} at {_world.now:0.0} s");
                 if (node.isActiveInScene)
@@ -102,6 +102,8 @@ public sealed class GardenLifeTests : ProgramTest
         var place = sun.position / SceneWorld.Size + new Vector2(0.5f);
         Assert.Equal((across, up), (Math.Round(place.X, 3), Math.Round(place.Y, 3)));
     }
+
+    private static Matrix3x2 ToScene(SceneNode node) => node.parent == null ? node.toParent : node.toParent * ToScene(node.parent);
 
     private GardenStage Grow(int animals = 8)
     {

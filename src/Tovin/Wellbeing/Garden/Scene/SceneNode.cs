@@ -55,8 +55,6 @@ public sealed class SceneNode
     public Matrix3x2 toParent =>
         Matrix3x2.CreateScale(scale) * Matrix3x2.CreateRotation(float.DegreesToRadians(rotation)) * Matrix3x2.CreateTranslation(position);
 
-    public Matrix3x2 toScene => parent == null ? toParent : toParent * parent.toScene;
-
     public SceneNode Add(Vector2 position = default, Art? art = null, float? depth = null)
     {
         var child = new SceneNode(world, this) { position = position, art = art, depth = depth };
