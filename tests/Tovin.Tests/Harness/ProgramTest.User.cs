@@ -50,6 +50,13 @@ public abstract partial class ProgramTest
         }
     }
 
+    /// <summary>Presses a button at once, wherever it is, as a screen reader does.</summary>
+    protected void PressNow(string text)
+    {
+        window.UpdateLayout();
+        Look(text).OfType<Button>().First().RaiseEvent(new(Button.ClickEvent));
+    }
+
     /// <summary>One click, and no second try: the held answers come between the button's going down and its coming up.</summary>
     protected async Task PressAcrossAnswerAsync(string text)
     {

@@ -110,7 +110,7 @@ public sealed class DragJourneys : AgendaJourney
     public async Task An_event_of_a_feed_is_moved_twice_rated_and_keeps_its_colour()
     {
         await OpenAsAsync();
-        var item = calendar.allItems.Where(one => !calendar.IsInternal(one) && one.annotation == null).MinBy(one => one.startTimestamp)!;
+        var item = calendar.allItems.Where(one => !calendar.IsInternal(one)).MinBy(one => one.startTimestamp)!;
         var (start, color) = (item.startDate, calendar.GetColorFromItem(item));
         foreach (var hours in new[] { 1, 2 })
             Assert.True(await calendar.MoveEventAsync(item, start.AddHours(hours), start.AddHours(hours + 1), null));

@@ -35,6 +35,20 @@ public class LateAnswerJourneys : ProgramTest
     }
 
     [AvaloniaFact]
+    public async Task A_button_of_a_contact_s_card_is_pressed_while_the_categories_come_again()
+    {
+        await OpenAsAsync();
+        await app.menuManager.OpenAsync<MenuContacts>();
+        await SeeAsync<MenuContacts>();
+        server.Refuse("GET /api/users/", 404);
+        server.Hold("GET /api/me/contact-categories");
+        await PressAsync("Inès Faure, Covoiturage");
+        await SeeAsync<PopupContactDetail>();
+        await PressAcrossAnswerAsync("MenuContacts_Action_Chat");
+        await SeeAsync<MenuConversationDetail>();
+    }
+
+    [AvaloniaFact]
     public async Task A_tile_of_the_home_screen_is_opened_while_the_useful_apps_come()
     {
         server.Answer("GET /api/useful-apps", """{"widgets": {}}""");

@@ -74,7 +74,7 @@ public sealed class NewerWinsJourneys : AgendaJourney
     public async Task A_feeds_event_is_moved_and_rated_at_once()
     {
         await OpenAsAsync();
-        var item = calendar.allItems.Where(one => !calendar.IsInternal(one) && one.annotation == null).MinBy(one => one.startTimestamp)!;
+        var item = calendar.allItems.Where(one => !calendar.IsInternal(one)).MinBy(one => one.startTimestamp)!;
         var start = item.startDate;
         server.Hold("POST");
         var rated = calendar.SaveThumbAsync(item, CalendarExtra.THUMB_UP);

@@ -9,6 +9,8 @@ public sealed class ContactCategoryCache : IAccountData
 
     private static ContactCategoryCache current => AppManager.instance!.account.Get<ContactCategoryCache>();
 
+    public static IReadOnlyList<ContactCategory> all => current._categories;
+
     public static void Set(IEnumerable<ContactCategory> categories) => current._categories = [.. categories];
 
     public static ContactCategory? ById(int id) => current._categories.FindLast(category => category.Id == id);

@@ -65,6 +65,8 @@ public partial class MenuGroups : Menu
     private async Task OpenGroupChatAsync(Group group)
     {
         var known = group.ConversationId > 0 ? group : await _app.LoadQuietlyAsync(() => new WebServiceApiGroupGet(group.Id).ReadAsync(closing));
+        if (_app.menuManager.currentMenu != this)
+            return; // the user has gone elsewhere meanwhile
         if (known?.ConversationId is > 0 and int conversationId)
             _app.menuManager.Open<MenuConversationDetail>(chat => chat.SetConversationId(conversationId));
         else

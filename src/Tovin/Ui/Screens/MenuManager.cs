@@ -13,6 +13,8 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
     private readonly List<Menu> _stack = [];
     private Task _movement = Task.CompletedTask;
     private int _ends;
+    private int _wishes;
+    private bool _isGoingBack;
 
     /// <summary>Raised after every opening or closing, with the screen that became current.</summary>
     public Signal<Menu> onMenuReady { get; } = new();
@@ -34,15 +36,15 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
     /// <summary>For a screen that has more than one id, or another name.</summary>
     public void Add<T>(MenuId id) where T : Menu, new() => _kinds.Add(id, (typeof(T), () => new T()));
 
-    /// <summary>Opens a screen, or brings it to the top when it is open. Asked for during a transition, it does not come.</summary>
+    /// <summary>Opens a screen, or brings it to the top when it is open. Asked for during a transition, it comes after that.</summary>
     /// <param name="set">Gives it what it is opened with, before it is shown.</param>
     public void Open<T>(Action<T>? set = null) where T : Menu => Open(IdOf<T>(), menu => set?.Invoke((T)menu));
 
     /// <inheritdoc cref="Open{T}"/>
     public void Open(MenuId id, Action<Menu>? set = null)
     {
-        if (!isInTransition)
-            lifetime.Run(() => ShowAsync(id, set));
+        var isOnItsWay = isInTransition && currentMenu?.m_menuId == id; // pressed twice
+        Follow(() => isOnItsWay ? Task.CompletedTask : ShowAsync(id, set));
     }
 
     /// <summary>For what the program opens by itself: waits for a running transition, and then for its own.</summary>
@@ -117,8 +119,13 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
 
     internal void Close(Menu menu)
     {
-        if (!isInTransition && !menu.lifetime.hasEnded && menu == currentMenu && _stack.Count > 1)
-            Shell.current!.popups.Leave([menu], () => lifetime.Run(PopAsync));
+        if (menu == currentMenu && !_isGoingBack) // pressed twice, it is one step back all the same
+            Follow(() =>
+            {
+                if (!menu.lifetime.hasEnded && menu == currentMenu && _stack.Count > 1)
+                    Shell.current!.popups.Leave([menu], () => lifetime.Run(PopAsync));
+                return Task.CompletedTask;
+            });
     }
 
     /// <summary>Closes the current screen without its own questions and waits for the end of the movement.</summary>
@@ -160,6 +167,21 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
     {
         layer.Children.Remove(menu);
         menu.End();
+    }
+
+    /// <summary>
+    /// Does what the user has asked for, during a transition as soon as that is over: on a slow computer it takes long enough to press
+    /// something in the new screen. Of several wishes the last one counts.
+    /// </summary>
+    private void Follow(Func<Task> wish)
+    {
+        var (ends, number) = (_ends, ++_wishes);
+        lifetime.Run(async () =>
+        {
+            await WaitForRestAsync();
+            if (ends == _ends && number == _wishes)
+                await wish();
+        });
     }
 
     private async Task WaitForRestAsync()
@@ -232,11 +254,19 @@ public sealed class MenuManager(Panel layer, NavBar navBar, Lifetime lifetime)
         next.IsVisible = true;
         next.Opacity = 1;
         onCurrentChanged.Raise();
-        await MoveAsync(next, async () =>
+        _isGoingBack = true;
+        try
         {
-            await SlideAsync(closed, 0, 1);
-            Leave(closed);
-        });
+            await MoveAsync(next, async () =>
+            {
+                await SlideAsync(closed, 0, 1);
+                Leave(closed);
+            });
+        }
+        finally
+        {
+            _isGoingBack = false;
+        }
     }
 
     private void Enter(Menu menu)

@@ -129,21 +129,37 @@ public partial class PopupContactDetail : Popup
         return true;
     }
 
+    /// <summary>What the list behind the card has read stands there at once: coming late, it would push another button under the pointer.</summary>
     private async Task<bool> LoadCategoriesAsync(Relationship link)
     {
+        ShowCategories(link, ContactCategoryCache.all);
         if (await new WebServiceApiContactCategoriesList().ReadAsync(closing) is not { } categories)
             return false;
-        foreach (var category in categories.Where(category => category.IsAssignable))
-        {
-            var row = new SelectableFriendRow();
-            row.SetData(category.Id, category.DisplayName, link.CategoryIds.Contains(category.Id));
-            row.Toggle.IsCheckedChanged += (_, _) => _saveCategoriesButton.IsVisible = !_savedCategoryIds.SetEquals(SelectedCategoryIds);
-            _categoriesParent.Children.Add(row);
-        }
-        _categoriesSection.IsVisible = _categoriesParent.Children.Count > 0;
-        _savedCategoryIds = [.. SelectedCategoryIds];
+        ShowCategories(link, categories);
         return true;
     }
+
+    /// <summary>What the user has ticked meanwhile stays.</summary>
+    private void ShowCategories(Relationship link, IEnumerable<ContactCategory> categories)
+    {
+        var shown = _categoriesParent.Children.OfType<SelectableFriendRow>().ToList();
+        var offered = categories.Where(category => category.IsAssignable).ToList();
+        if (offered.Select(category => (category.Id, category.DisplayName)).SequenceEqual(shown.Select(row => (row.UserId, row.Toggle.Content as string))))
+            return;
+        _categoriesParent.Children.Clear();
+        foreach (var category in offered)
+        {
+            var row = new SelectableFriendRow();
+            row.SetData(category.Id, category.DisplayName, shown.Find(former => former.UserId == category.Id)?.IsSelected ?? link.CategoryIds.Contains(category.Id));
+            row.Toggle.IsCheckedChanged += (_, _) => ShowSaveButton();
+            _categoriesParent.Children.Add(row);
+        }
+        _categoriesSection.IsVisible = offered.Count > 0;
+        _savedCategoryIds = [.. offered.Select(category => category.Id).Where(link.CategoryIds.Contains)];
+        ShowSaveButton();
+    }
+
+    private void ShowSaveButton() => _saveCategoriesButton.IsVisible = !_savedCategoryIds.SetEquals(SelectedCategoryIds);
 
     private async Task SaveCategoriesAsync()
     {

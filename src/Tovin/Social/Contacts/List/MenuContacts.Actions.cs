@@ -110,6 +110,8 @@ public partial class MenuContacts
         var group = await _app.LoadQuietlyAsync(() => new WebServiceApiGroupDirect(otherId).ReadAsync(closing));
         if (group == null)
             _app.TellSocialError();
+        else if (_app.menuManager.currentMenu != this)
+            return; // the user has gone elsewhere meanwhile
         else if (group.ConversationId is not (> 0 and int conversationId))
             _app.menuManager.Open<MenuGroupDetail>(sheet => sheet.SetGroupId(group.Id));
         else
