@@ -55,6 +55,14 @@ public static partial class L
     /// <summary>Whether <see cref="Get(string)"/> has a text for the id.</summary>
     public static bool HasKey(string? id) => Find(CurrentLanguage, id) is not null;
 
+    /// <summary>Whether French says "vous" to the user. While English is shown, what there is in French only goes by the last choice.</summary>
+    public static bool isFormal => CurrentLanguage.m_eLang switch
+    {
+        SystemLanguage.French => true,
+        SystemLanguage.Russian => false,
+        _ => !isFamiliarStored,
+    };
+
     /// <summary>Whether French is to be the familiar one, also while English is shown.</summary>
     internal static bool isFamiliarStored => PlayerPrefs.GetString(FamiliarKey, "1") == "1";
 

@@ -20,6 +20,8 @@ public class HelpTests(PlainBackend plain)
                 Assert.Contains(page, index);
                 Assert.Contains(page, (await Anybody.GetAsync("/aide/" + article.Word("section_slug"))).Text);
                 Assert.Matches(@"^[^*]*<ol>[^*]*<strong>[^*]*$", (await Anybody.GetAsync(page)).Text);
+                var formal = (await Anybody.GetAsync(page + "?forme=vous")).Text;
+                Assert.DoesNotMatch(@"\b([Tt]u|[Tt]on|[Tt]a|[Tt]es|toi)\b|href=""[^""?]*""", formal); // its links say "vous" too
                 if (article.Word("video_url") is { Length: > 0 } video)
                     Assert.Equal(HttpStatusCode.PartialContent, (await Anybody.SendAsync(new(HttpMethod.Get, video) { Headers = { Range = new(4, 7) } })).Status);
             }

@@ -19,15 +19,16 @@ public class GuideJourneys : GuideTest
     private bool _byKeyboard;
 
     [AvaloniaTheory]
-    [InlineData("nouveau", 360, 640, 2, false)]
-    [InlineData("nouveau", 1280, 800, 1, false)]
-    [InlineData("lea", 430, 900, 1, true)]
-    [InlineData("lea", 1280, 720, 1, true)]
+    [InlineData("nouveau", 360, 640, 2, false, "fr")]
+    [InlineData("nouveau", 1280, 800, 1, false, "ru")]
+    [InlineData("lea", 430, 900, 1, true, "ru")]
+    [InlineData("lea", 1280, 720, 1, true, "fr")]
     [Stays("zoom=1 text=1", "the sizes are in the table")]
-    public async Task Every_guide_is_walked_to_its_end(string pseudo, int width, int height, double textScale, bool byKeyboard)
+    public async Task Every_guide_is_walked_to_its_end(string pseudo, int width, int height, double textScale, bool byKeyboard, string language)
     {
         await Open(new Size(width, height)).SignInAsync(pseudo);
         _byKeyboard = byKeyboard;
+        L.SetLanguage(language);
         await app.guideService.RefreshAsync();
         var guides = app.guideService.guides!;
         Assert.Equal(GuideGroups.all.SelectMany(group => group.guideIds).Order(), guides.Select(guide => guide.id).Order());

@@ -14,7 +14,8 @@ readonly partial struct Sentences(bool isFormal, int turn)
     public string One(string list, params object[] values)
     {
         var lines = Lists[list];
-        return string.Format(CultureInfo.InvariantCulture, Forms().Replace(lines[turn % lines.Count], isFormal ? "$2" : "$1"), values);
+        var line = lines[turn % lines.Count];
+        return string.Format(CultureInfo.InvariantCulture, isFormal ? FrenchText.Vous(line) : FrenchText.Tu(line), values);
     }
 
     public string Propose(string action, params object[] values) => One("proposal", One(action, values));
@@ -37,9 +38,6 @@ readonly partial struct Sentences(bool isFormal, int turn)
         }
         return lists;
     }
-
-    [GeneratedRegex(@"\[([^|\]]*)\|([^\]]*)\]")]
-    private static partial Regex Forms();
 
     /// <summary>French sets a blank before these signs, at which no line may break.</summary>
     [GeneratedRegex(" (?=[?!:;»])|(?<=«) ")]

@@ -6,7 +6,7 @@ namespace Tovin.Guides;
 /// <param name="topic">The screen or bubble that it explains.</param>
 /// <param name="meta">Short facts, joined by a middle dot.</param>
 public sealed record HelpTopic(
-    string topic, string sectionSlug, string articleSlug, string title, string meta, string stepsMd, string tipMd, string videoUrl, string pageUrl)
+    string topic, string sectionSlug, string articleSlug, string title, string meta, FrenchText stepsMd, FrenchText tipMd, string videoUrl, string pageUrl)
 {
     public bool hasVideo => videoUrl != "";
 
@@ -18,7 +18,7 @@ public sealed record HelpTopic(
     {
         return new(
             Text("topic"), Text("section_slug"), Text("article_slug"), Text("title"), Text("meta"),
-            Text("steps_md"), Text("tip_md"), Text("video_url"), Text("page_url"));
+            FrenchText.Read(record, "steps_md"), FrenchText.Read(record, "tip_md"), Text("video_url"), Text("page_url"));
 
         string Text(string key) => DicTools.GetValueString(record, key) ?? "";
     }
@@ -38,6 +38,8 @@ public sealed record HelpTopic(
     /// <summary>Opens a page of the help, and says so when no browser takes it. An empty path opens nothing.</summary>
     public static void OpenInBrowser(string path)
     {
+        if (L.isFormal && path.StartsWith(PopupHelpTopics.SITE_HELP_PATH, StringComparison.Ordinal))
+            path += "?forme=vous";
         if (path != "")
             Shell.current?.lifetime.Run(() => OutsideLink.OpenAsync(HelpTopicService.AbsoluteUrl(path)));
     }

@@ -6,7 +6,7 @@ namespace Tovin.Guides;
 /// <summary>The help of one screen: its guide, its articles, and the way to all the others.</summary>
 public partial class PopupHelpTopics : Popup
 {
-    private const string SITE_HELP_PATH = "/aide/";
+    internal const string SITE_HELP_PATH = "/aide/";
 
     /// <summary>The list's greatest height at the usual text size.</summary>
     private const double ListCap = 400;

@@ -29,14 +29,17 @@ public sealed class HelpTests : ProgramTest
         static string? Mark(Run run) => run.FontWeight == FontWeight.SemiBold ? $"[{run.Text}]" : run.Text;
     }
 
-    [AvaloniaFact]
-    public async Task A_screen_with_a_guide_has_an_article_and_the_bold_words_of_articles_are_labels_of_the_program()
+    [AvaloniaTheory]
+    [InlineData("ru")]
+    [InlineData("fr")]
+    public async Task A_screen_with_a_guide_has_an_article_and_the_bold_words_of_articles_are_labels_of_the_program(string language)
     {
         await OpenAsAsync();
+        L.SetLanguage(language);
         await app.guideService.RefreshAsync();
         var labels = AssetLoader.GetAssets(new Uri("avares://Tovin/Assets/Texts"), null).Where(file => file.AbsolutePath.EndsWith(".json"))
             .SelectMany(file => JsonNode.Parse(AssetLoader.Open(file))!.AsObject())
-            .Select(text => $"{text.Value!["ru"]}".Split([':', '('])[0].Trim()) // without the value that follows
+            .Select(text => $"{text.Value![language]}".Split([':', '('])[0].Trim()) // without the value that follows
             .Concat(["+", "112", "114"]).ToHashSet();
         foreach (var screen in Enum.GetNames<MenuId>())
         {
@@ -65,8 +68,9 @@ public sealed class HelpTests : ProgramTest
 
         await PressAsync("MenuHelpButton_Name");
         await PressAsync("Voir le temps qui reste");
+        L.SetLanguage("fr");
         await PressAsync("PopupHelpTopics_Site");
-        Assert.Equal(["/aide/organisation/lancer-le-minuteur", "/aide/organisation"], opened.Select(address => address.AbsolutePath));
+        Assert.Equal(["/aide/organisation/lancer-le-minuteur", "/aide/organisation?forme=vous"], opened.Select(address => address.PathAndQuery));
         await PressAsync("PopupHelpTopics_Guide");
         await SeeAsync("Guide_Skip");
         Assert.Null(app.popupManager.topPopup);

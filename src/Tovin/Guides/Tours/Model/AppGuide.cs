@@ -4,7 +4,7 @@ namespace Tovin.Guides;
 /// <param name="triggers">The names of the screens and popups that start it.</param>
 /// <param name="end">The closing words; without them there is no last bubble.</param>
 /// <param name="tutos">Articles that are offered with the closing words.</param>
-public sealed record AppGuide(string id, List<string> triggers, string title, List<AppGuide.Step> steps, string end, List<HelpTopic> tutos)
+public sealed record AppGuide(string id, List<string> triggers, FrenchText title, List<AppGuide.Step> steps, FrenchText end, List<HelpTopic> tutos)
 {
     /// <summary>How the user goes on from a step.</summary>
     public enum Advance
@@ -21,7 +21,7 @@ public sealed record AppGuide(string id, List<string> triggers, string title, Li
 
     /// <param name="anchor">An id of <see cref="GuideAnchors"/>; empty for a step that points at nothing.</param>
     /// <param name="isOptional">Its target is there only for some users, so it is not waited for.</param>
-    public sealed record Step(string key, string anchor, Advance advance, string text, bool isOptional);
+    public sealed record Step(string key, string anchor, Advance advance, FrenchText text, bool isOptional);
 
     /// <summary>None for a guide without id or without steps.</summary>
     public static AppGuide? FromDic(Dictionary<string, object?>? data)
@@ -29,9 +29,9 @@ public sealed record AppGuide(string id, List<string> triggers, string title, Li
         var guide = new AppGuide(
             Text(data, "id"),
             [.. (DicTools.GetValueListAsStringArray(data, "triggers") ?? []).OfType<string>()],
-            Text(data, "title"),
+            FrenchText.Read(data, "title"),
             [.. Objects(data, "steps").Select(ReadStep)],
-            Text(data, "end"),
+            FrenchText.Read(data, "end"),
             [.. Objects(data, "tutos").Select(HelpTopic.FromDic).Where(article => article.canBeOpened)]);
         return guide is { id: not "", steps.Count: > 0 } ? guide : null;
     }
@@ -44,7 +44,7 @@ public sealed record AppGuide(string id, List<string> triggers, string title, Li
     };
 
     private static Step ReadStep(Dictionary<string, object?> step) =>
-        new(Text(step, "key"), Text(step, "anchor"), ParseAdvance(Text(step, "advance")), Text(step, "text"), DicTools.GetValue(step, "optional") is true);
+        new(Text(step, "key"), Text(step, "anchor"), ParseAdvance(Text(step, "advance")), FrenchText.Read(step, "text"), DicTools.GetValue(step, "optional") is true);
 
     private static IEnumerable<Dictionary<string, object?>> Objects(Dictionary<string, object?>? data, string key) =>
         (DicTools.GetValue(data, key) as List<object?> ?? []).OfType<Dictionary<string, object?>>();
