@@ -23,7 +23,9 @@ public class FieldLabeledTime : Field
         OpenOnDigit(_openButton);
         var element = AccessibleElement.Ensure(_openButton);
         element.labelKey = "Accessibility_Field_Time";
-        element.valueGetter = () => AccessibilityLabels.SpokenDuration(timeInSecond);
+        element.valueGetter = () => _showSeconds // a time of day has none: midnight is "0 h", not "0 s"
+            ? AccessibilityLabels.SpokenDuration(timeInSecond)
+            : AccessibilityLabels.SpokenTime(DateTime.MinValue.AddSeconds(timeInSecond));
         ShowTime();
     }
 

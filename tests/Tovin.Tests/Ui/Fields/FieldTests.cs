@@ -134,6 +134,17 @@ public sealed class FieldTests : ProgramTest
     }
 
     [AvaloniaTheory]
+    [InlineData(0, false, "0 h")]
+    [InlineData(23 * 3600 + 59 * 60, false, "23 h 59")]
+    [InlineData(0, true, "0 s")]
+    public void A_time_of_day_is_spoken_as_one(float seconds, bool isDuration, string spoken)
+    {
+        var field = Show(new FieldLabeledTime());
+        field.InitTime(seconds, isDuration, true);
+        Assert.EndsWith(", " + spoken, Avalonia.Automation.AutomationProperties.GetName(Button(field)));
+    }
+
+    [AvaloniaTheory]
     [InlineData("12", 12, false)]
     [InlineData("9", null, true)]
     [InlineData("dix", null, true)]
