@@ -21,11 +21,17 @@ public static class Clock
     /// <summary>What the user's clock shows at a moment.</summary>
     public static DateTime At(DateTimeOffset moment) => DateTime.SpecifyKind(TimeZoneInfo.ConvertTime(moment, provider.LocalTimeZone).DateTime, DateTimeKind.Local);
 
-    /// <summary>When the user's clock shows a time. One that a change to summer time leaves out moves on by an hour.</summary>
-    public static DateTime ToUtc(DateTime shown)
+    /// <summary>When the user's clock shows a time.</summary>
+    public static DateTime ToUtc(DateTime shown) => WithOffset(shown, provider.LocalTimeZone).UtcDateTime;
+
+    /// <summary>
+    /// The moment at which the clocks of a zone show a time. One that a change to summer time leaves out moves on by the hour left out;
+    /// of an hour that comes twice the first one is meant.
+    /// </summary>
+    public static DateTimeOffset WithOffset(DateTime shown, TimeZoneInfo zone)
     {
         var time = DateTime.SpecifyKind(shown, DateTimeKind.Unspecified);
-        return new DateTimeOffset(time, provider.LocalTimeZone.GetUtcOffset(time)).UtcDateTime;
+        return new DateTimeOffset(time, zone.IsAmbiguousTime(time) ? zone.GetAmbiguousTimeOffsets(time).Max() : zone.GetUtcOffset(time));
     }
 
     /// <summary>The IANA name of the computer's time zone, which Windows calls by names of its own. None for one that was made by hand.</summary>

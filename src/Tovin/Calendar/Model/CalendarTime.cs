@@ -20,8 +20,7 @@ public static class CalendarTime
 
     public static DateTime ToUtc(long timestamp) => UtilsDateFormat.GetDateTimeFromUTCTimeStamp(timestamp);
 
-    public static long ToTimestamp(DateTime local) =>
-        UtilsDateFormat.GetTimestampFromUnixEpoch(WithOffset(local, Clock.provider.LocalTimeZone).UtcDateTime);
+    public static long ToTimestamp(DateTime local) => UtilsDateFormat.GetTimestampFromUnixEpoch(Clock.ToUtc(local));
 
     /// <summary>When something ends that begins at a clock time. What begins in an hour that the clocks leave out moves on as a whole, else it would have no length.</summary>
     /// <param name="length">By the clocks.</param>
@@ -36,7 +35,7 @@ public static class CalendarTime
     public static DateTime GetLastDay(DateTime start, DateTime end) => end - SmallHours > start.Date ? (end - SmallHours).Date : start.Date;
 
     /// <summary>The moment from which <see cref="ToDay"/> reads this day again.</summary>
-    public static long ToDayTimestamp(DateTime day) => UtilsDateFormat.GetTimestampFromUnixEpoch(WithOffset(day, dayZone).UtcDateTime);
+    public static long ToDayTimestamp(DateTime day) => UtilsDateFormat.GetTimestampFromUnixEpoch(Clock.WithOffset(day, dayZone).UtcDateTime);
 
     /// <summary>The text of a clock time in UTC, as the server takes it.</summary>
     public static string ToText(DateTime local) => ToText(ToTimestamp(local))!;
@@ -45,7 +44,7 @@ public static class CalendarTime
         timestamp > 0 ? ToUtc(timestamp).ToString("o", CultureInfo.InvariantCulture) : null;
 
     /// <summary>The text of a clock time in some zone, with its offset.</summary>
-    public static string ToText(DateTime clock, TimeZoneInfo zone) => WithOffset(clock, zone).ToString("o", CultureInfo.InvariantCulture);
+    public static string ToText(DateTime clock, TimeZoneInfo zone) => Clock.WithOffset(clock, zone).ToString("o", CultureInfo.InvariantCulture);
 
     /// <summary>Reads an ISO 8601 text. Without an offset it is a clock time of this device.</summary>
     public static bool TryParse(string? text, out long timestamp)
@@ -59,11 +58,4 @@ public static class CalendarTime
 
     internal static DateTime ToClock(long timestamp, TimeZoneInfo zone) =>
         DateTime.SpecifyKind(TimeZoneInfo.ConvertTimeFromUtc(ToUtc(timestamp), zone), DateTimeKind.Local);
-
-    /// <summary>Of an hour that comes twice the first one is meant.</summary>
-    private static DateTimeOffset WithOffset(DateTime clock, TimeZoneInfo zone)
-    {
-        var time = DateTime.SpecifyKind(clock, DateTimeKind.Unspecified);
-        return new DateTimeOffset(time, zone.IsAmbiguousTime(time) ? zone.GetAmbiguousTimeOffsets(time).Max() : zone.GetUtcOffset(time));
-    }
 }
